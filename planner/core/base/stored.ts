@@ -13,6 +13,15 @@ export function recordOf(value: unknown): StoredRecord {
   return isRecord(value) ? value : {}
 }
 
+/** What a text says as JSON; nothing for any other text. */
+export function jsonOf(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}
+
 export function listOf(value: unknown): readonly unknown[] {
   return Array.isArray(value) ? value : []
 }

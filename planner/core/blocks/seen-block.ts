@@ -1,12 +1,38 @@
+import { sameJson } from '../base/same-json.ts'
+import { jsonOf, recordOf } from '../base/stored.ts'
 import { stillSeen } from '../trees/list-changes.ts'
 import type { Block } from './block.ts'
 
 /**
  * An exercise as it was seen, to merge what was made of it with what is stored by now: a phase that was changed here
- * outlives its deletion there.
+ * outlives its deletion there, and a drawing that was changed there one that was only looked at here.
  */
 export function seenBlock(seen: Block, stored: Block | undefined, made: Block | undefined): Block {
-  if (!seen.ph || !stored || !made) return seen
-  const ph = stillSeen(seen.ph, stored.ph ?? [], made.ph ?? [])
-  return ph.length === seen.ph.length ? seen : { ...seen, ph }
+  if (!stored || !made) return seen
+  const [there, is] = [stored, made].map(({ ph = [] }) => new Map(ph.map(phase => [phase.id, phase])))
+  const ph = seen.ph && stillSeen(seen.ph, stored.ph ?? [], made.ph ?? [])
+  const phases = ph?.map(phase => seenDrawing(phase, there!.get(phase.id), is!.get(phase.id)))
+  return { ...seenDrawing(seen, stored, made), ...(phases && { ph: phases }) }
+}
+
+type Drawn = Partial<Pick<Block, 'img' | 'board' | 'lam' | 'imgD'>>
+
+/** A picture is made of its drawing: they are one change, or none. */
+function seenDrawing<T extends Drawn>(seen: T, stored: T | undefined, made: T | undefined): T {
+  if (!stored || !made || !isDrawnOnlyThere(stored, seen, made)) return seen
+  const { img, board, lam, imgD } = made
+  return { ...seen, img, board, lam, imgD }
+}
+
+/** Whether a drawing has come back here as it was `seen`, while another device has changed it. */
+export function isDrawnOnlyThere(stored: Drawn, seen: Drawn, made: Drawn): boolean {
+  const [there, was, is] = [stored, seen, made].map(drawingOf)
+  return !!(made.board || made.lam) && sameJson(was, is) && !sameJson(was, there)
+}
+
+/** Without what the board app and the physical editor write anew each time. */
+function drawingOf({ board, lam = '' }: Drawn): readonly object[] {
+  const { id, updated, legPos, title, ...drawing } = recordOf(board?.board)
+  const { id: sheetId, fecha, sample, exercise, ...sheet } = recordOf(jsonOf(lam))
+  return [drawing, sheet]
 }

@@ -1,7 +1,7 @@
 import { isDataImage } from '../../../common/image.ts'
 import { readLocal, writeLocal } from '../../../common/local-storage.ts'
 import { isHexColour } from '../../../common/text.ts'
-import { filled, isRecord, listOf, recordOf, textOf, textsOf } from '../base/stored.ts'
+import { filled, isRecord, jsonOf, listOf, recordOf, textOf, textsOf } from '../base/stored.ts'
 import { codeOf } from '../cloud/cloud-error.ts'
 import { lastSegment } from '../cloud/encode.ts'
 import type { CloudStore } from '../cloud/store.ts'
@@ -55,20 +55,14 @@ export function profilesDocument({ list, cats }: ProfileList): object {
   return { v: 2, json: JSON.stringify({ list, cats }) }
 }
 
+const parsed = (document: unknown) => jsonOf(textOf(recordOf(document).json))
+
 /** True for a document in which nobody was ever entered, not for one that can't be read. */
 export function holdsNoProfile(document: unknown): boolean {
   if (!recordOf(document).json) return true
   const content = parsed(document)
   if (!isRecord(content)) return false
   return content.list === undefined || (Array.isArray(content.list) && !content.list.length)
-}
-
-function parsed(document: unknown): unknown {
-  try {
-    return JSON.parse(textOf(recordOf(document).json))
-  } catch {
-    return undefined
-  }
 }
 
 /** Fields that this version doesn't know stay: profiles are written back whole. */

@@ -123,6 +123,18 @@ test('boards go to their own phases, though another device has removed one meanw
   expect(editor.block.ph).toStrictEqual([aPhase('b', saved(2)), c])
 })
 
+test('boards that were only looked at leave what another device has drawn meanwhile', async () => {
+  const drawing = (items: string) => ({ img: items, board: { v: 1, board: { id: 'old', items } } }) as const
+  const editor = editing(aBlock({ ...drawing('main'), ph: [aPhase('a', drawing('a'))] }))
+  const { onSave } = buildBoardPhases(editor.block, 1, editor.set)
+  editor.set(block => ({ ...block, ...drawing('there') }))
+  await onSave(
+    [0, 1].map(n => slot(n, { board: { id: 'new', items: n ? 'here' : 'main' } })),
+    '',
+  )
+  expect(editor.block).toMatchObject({ ...drawing('there'), ph: [{ board: { board: { items: 'here' } } }] })
+})
+
 describe('budgets', () => {
   const four = (total: number) => [0, 1, 2, 3].map(n => slot(n, { board: boardOf(n ? 100 : total - 300) }))
 

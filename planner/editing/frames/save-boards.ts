@@ -1,6 +1,7 @@
 import { stableJson } from '../../core/base/stable-json.ts'
 import { recordOf, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
 import { type Block, type BlockPhase, MAX_PHASES } from '../../core/blocks/block.ts'
+import { isDrawnOnlyThere } from '../../core/blocks/seen-block.ts'
 import type { SetBlock } from '../widgets/block-props.ts'
 import {
   addPhase,
@@ -77,7 +78,13 @@ async function saveBoards(
   // By id: removing one phase shifts those after it, and another device may have done so.
   const deleted = block.ph?.filter((_, at) => handed.includes(at + 1) && !returned.includes(at + 1)) ?? []
   const name = newName(block, title)
-  set(current => deleted.reduce(clearPhase, pictures.reduce(putPicture, { ...current, ...name })))
+  const slots = slotsOf(block)
+  const put = (current: Block, picture: Picture) => {
+    const now = picture.n ? current.ph?.find(({ id }) => id === picture.id) : current
+    const stays = now && isDrawnOnlyThere(now, slots[picture.n] ?? {}, picture)
+    return stays ? current : putPicture(current, picture)
+  }
+  set(current => deleted.reduce(clearPhase, pictures.reduce(put, { ...current, ...name })))
 }
 
 /** The new content of slot `n`, as the phase that it is, or becomes where there is none. */

@@ -19,10 +19,23 @@ test.each<[Partial<Block>, Partial<SavedSheet>, Partial<Block>]>([
   [{ name: 'Saltos', imgD: 'old' }, { imageCard: '' }, { ...stored, name: 'Saltos' }],
 ])('a sheet replaces what %j had, and names only a Block without a name', async (before, saved, after) => {
   const editor = editing(aBlock(before))
-  expect(await saveSheet({ ...sheet, ...saved }, 'tr a b', editor.set)).toBeUndefined()
+  expect(await saveSheet({ ...sheet, ...saved }, 'tr a b', editor.block, editor.set)).toBeUndefined()
   expect(editor.block).toStrictEqual(aBlock(after))
   const idFor = (exercise: string) => sheetOf(editor.block, exercise)?.id
   expect([idFor('tr a b'), idFor('tr copy b')]).toEqual(['s', ''])
+})
+
+test('a sheet that was only looked at leaves what another device has made of it', async () => {
+  const opened = aBlock({ lam: '{"id":"s","fecha":"1/3/2026","vista":"lado"}' })
+  const there = { ...opened, lam: '{"id":"s","fecha":"1/3/2026","vista":"frente"}' }
+  const save = async (vista: string) => {
+    const editor = editing(there)
+    const saved = { ...sheet, sheet: { id: 's', fecha: '2/3/2026', vista } }
+    await saveSheet(saved, 'tr a b', opened, editor.set)
+    return editor.block
+  }
+  expect(await save('lado')).toBe(there)
+  expect((await save('arriba')).lam).toContain('arriba')
 })
 
 test.each([
@@ -30,7 +43,7 @@ test.each([
   [{ imageCard: 'broken' }, 'No se pudo guardar la lámina.'],
 ])('a sheet with %j changes nothing', async (saved, refusal) => {
   const set = vi.fn()
-  expect(await saveSheet({ ...sheet, ...saved }, 'tr a b', set)).toBe(refusal)
+  expect(await saveSheet({ ...sheet, ...saved }, 'tr a b', aBlock(), set)).toBe(refusal)
   expect(set).not.toHaveBeenCalled()
 })
 

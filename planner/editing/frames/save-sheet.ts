@@ -1,14 +1,16 @@
-import { filled, isRecord, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
+import { filled, isRecord, jsonOf, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
 import type { Block } from '../../core/blocks/block.ts'
+import { isDrawnOnlyThere } from '../../core/blocks/seen-block.ts'
 import { compressImage } from '../../core/exercises/compress-image.ts'
 import type { SetBlock } from '../widgets/block-props.ts'
 import type { Refusal } from './board-messages.ts'
 import type { SavedSheet } from './figure-frame.tsx'
 
-/** Puts a sheet into a physical Block, which takes the sheet's name when it has none. */
+/** Puts a sheet into the physical Block that it was opened from, which takes the sheet's name when it has none. */
 export async function saveSheet(
   { sheet, image, imageCard, title }: SavedSheet,
   exercise: string,
+  opened: Block,
   set: SetBlock,
 ): Refusal {
   if (!image) return 'La herramienta no pudo crear la imagen de la lámina.'
@@ -16,10 +18,11 @@ export async function saveSheet(
     const img = await compressImage(image, 900, 0.8)
     const imgD = imageCard && (await compressImage(imageCard, 1080, 0.82))
     const lam = JSON.stringify({ ...sheet, exercise })
-    set(block => ({
-      ...withPhoto(block, img),
-      ...filled({ lam, imgD, name: block.name.trim() ? '' : shortTextOf(title, 80) }),
-    }))
+    set(block => {
+      if (isDrawnOnlyThere(block, opened, { lam })) return block
+      const name = block.name.trim() ? '' : shortTextOf(title, 80)
+      return { ...withPhoto(block, img), ...filled({ lam, imgD, name }) }
+    })
   } catch {
     return 'No se pudo guardar la lámina.'
   }
@@ -35,11 +38,7 @@ export function withPhoto({ board, lam, imgD, ...block }: Block, img: string): B
  * gets its own, and what is made of it takes no other sheet's place in "Mis láminas".
  */
 export function sheetOf({ lam = '' }: Block, exercise: string): StoredRecord | null {
-  try {
-    const sheet: unknown = JSON.parse(lam)
-    if (!isRecord(sheet)) return null
-    return sheet.exercise === exercise ? sheet : { ...sheet, id: '' }
-  } catch {
-    return null
-  }
+  const sheet = jsonOf(lam)
+  if (!isRecord(sheet)) return null
+  return sheet.exercise === exercise ? sheet : { ...sheet, id: '' }
 }

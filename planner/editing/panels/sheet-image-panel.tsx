@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import type { Block } from '../../core/blocks/block.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { whileStoring } from '../frames/drawing.ts'
@@ -11,12 +12,14 @@ import { DownloadButton, NoPicture, PictureTools } from './picture-parts.tsx'
 /** The picture of a physical exercise: a sheet from the physical editor, or a photo. */
 export function SheetImagePanel(props: BlockProps) {
   const { b, ro, set, keptAs, onNote } = props
-  const [isOpen, setOpen] = useState(false)
-  const open = () => setOpen(true)
+  /** As it was when the sheet was opened. */
+  const [opened, setOpened] = useState<Block>()
+  const open = () => setOpened(b)
+  const close = () => setOpened(undefined)
 
   async function save(saved: SavedSheet) {
-    setOpen(false)
-    const refusal = await whileStoring(saveSheet(saved, keptAs, set))
+    close()
+    const refusal = await whileStoring(saveSheet(saved, keptAs, opened ?? b, set))
     if (refusal) onNote(refusal)
     return refusal
   }
@@ -36,13 +39,13 @@ export function SheetImagePanel(props: BlockProps) {
           onNote={onNote}
         />
       )}
-      {isOpen && (
+      {opened && (
         <FigureFrame
           keptAs={keptAs}
-          lamina={b.img ? sheetOf(b, keptAs) : null}
-          title={b.name}
+          lamina={opened.img ? sheetOf(opened, keptAs) : null}
+          title={opened.name}
           onSave={save}
-          onClose={() => setOpen(false)}
+          onClose={close}
         />
       )}
     </>

@@ -43,10 +43,12 @@ export function PickSessions({ chosen, isGrid, onToggle }: PickListProps) {
 export function PickExercises({ chosen, isGrid, onToggle }: PickListProps) {
   const exercises = useExerciseStore(state => state.exs)
   const sort = useExerciseStore(state => state.sort.ex)
+  const isComing = useExerciseStore(({ loaded, isUnread }) => !loaded || isUnread === 'arriving')
   const { found, isSearching } = useSearch(exercises, sort, exerciseText)
   const [folded, setFolded] = useState(foldedGroups)
   if (!found.length && isSearching)
     return <EmptyBox k="pf">Ningún ejercicio coincide con la búsqueda.</EmptyBox>
+  if (!found.length && isComing) return <EmptyBox k="pf">Descargando…</EmptyBox>
   if (!found.length)
     return (
       <EmptyBox k="pf">Aún no tienes ejercicios. Pulsa "Nuevo Ejercicio" para crear el primero.</EmptyBox>

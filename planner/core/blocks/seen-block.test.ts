@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { withFields } from '../trees/list-changes.ts'
+import { type Block, newBlock } from './block.ts'
+import { seenBlock } from './seen-block.ts'
+
+const aBlock = (drawn: Partial<Block>): Block => ({ ...newBlock('principal', 10), id: 'b', ...drawn })
+const board = (items: string, updated = 1) => ({ v: 1, board: { items, updated } }) as const
+
+test.each<[string, Partial<Block>, Partial<Block>, Partial<Block>, Partial<Block>]>([
+  [
+    'a board that was only saved again leaves the one that was changed there, with its picture',
+    { img: 'a', board: board('a') },
+    { img: 'b', board: board('b') },
+    { img: 'a again', board: board('a', 2) },
+    { img: 'b', board: board('b') },
+  ],
+  [
+    'a board that was changed here replaces it',
+    { img: 'a', board: board('a') },
+    { img: 'b', board: board('b') },
+    { img: 'c', board: board('c') },
+    { img: 'c', board: board('c') },
+  ],
+  [
+    'a picture that was made anew replaces that of the same board',
+    { img: 'a', board: board('a') },
+    { img: 'a', board: board('a') },
+    { img: 'a again', board: board('a', 2) },
+    { img: 'a again', board: board('a', 2) },
+  ],
+  ['a new photo replaces a board', { img: 'a' }, { img: 'b', board: board('b') }, { img: 'c' }, { img: 'c' }],
+])('%s', (_, seen, stored, made, merged) => {
+  const [was, there, is] = [seen, stored, made].map(aBlock) as [Block, Block, Block]
+  expect(withFields(there, seenBlock(was, there, is), is)).toMatchObject(merged)
+})
