@@ -270,6 +270,13 @@ test("a pick replaces in one step; undoing it brings the old session back and tr
   expect(await library.stored()).toEqual(replaced)
 })
 
+test('a pick comes to its day only along with the leaving of what it replaces', async () => {
+  const { days } = await library.stored()
+  library.server.rule({ path: `${TREE}/cal/${PLACED}`, only: 'write', refuse: 'permission-denied' })
+  await pick('Centros', PLACED)
+  expect((await library.stored()).days).toEqual(days)
+})
+
 test('what replaced a session leaves its day only along with the return of that', async () => {
   await pick('Centros', PLACED)
   const { days } = await library.stored()

@@ -67,10 +67,13 @@ async function place(store: CloudStore, tree: string, pick: CalendarPick, sessio
 
   await recordCalendarStep(label, async () => {
     const tid = team ? await placeIntoTeamFolders(store, tree, sessionId, team, date) : sessionId
-    if (old) await deletePlace(store, tree, old)
-    if (placesOfSession(tid).some(other => other.date === date && other.team === team && other.sj === sj))
+    const others = placesOfSession(tid).filter(({ id }) => id !== old)
+    if (others.some(other => other.date === date && other.team === team && other.sj === sj)) {
+      if (old) await deletePlace(store, tree, old)
       return popToast('Ya estaba en ese día')
-    await savePlace(store, tree, { id: newPlaceId(), tid, date, team, sj, extra: pick.x || undefined })
+    }
+    const made = { id: newPlaceId(), tid, date, team, sj, extra: pick.x || undefined }
+    await savePlace(store, tree, made, { old })
     popToast(`Entrenamiento añadido al ${formatDateDMY(date)}`)
   })
 }

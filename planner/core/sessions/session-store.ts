@@ -241,32 +241,39 @@ export function setPlaceChangeHook(hook: (placeId: string) => void): void {
 
 /**
  * Writes a new place, or does to one that is shown what was changed of it: another device may have changed it too. What
- * is gone there goes here.
+ * is gone there goes here. The place that it takes over from, `old`, goes in the same step: the page may end, and their day
+ * must not be left with both or none.
  */
 export async function savePlace(
   store: CloudStore,
   tree: string,
   place: CalendarPlace,
-  isAsked?: boolean,
+  { old, isAsked }: { old?: string; isAsked?: boolean } = {},
 ): Promise<void> {
   beforePlaceChange(place.id)
+  if (old) beforePlaceChange(old)
+  const parts: DocWrite[] = old ? [[placePath(tree, old)]] : []
   const { id } = place
   const seen = placeShown(id)
   // As it will be read again: the calendar's undo history compares places.
   const made = normalizePlace(id, place)
-  if (!seen) return whileShown(tree, id, made, store.doc(placePath(tree, id)).set(placeDocument(made)))
-  await updateShown(
-    store,
-    placePath(tree, id),
-    {
-      seen: placeDocument(seen),
-      made: placeDocument(made),
-      show: (document, written) => showPlace(tree, id, document && { ...document, id }, written),
-      isAsked,
-    },
-    stored =>
-      stored === undefined ? undefined : placeDocument(withFields(normalizePlace(id, stored), seen, made)),
-  )
+  if (!seen)
+    await whileShown(tree, id, made, store.writeDocs([...parts, [placePath(tree, id), placeDocument(made)]]))
+  else
+    await updateShown(
+      store,
+      placePath(tree, id),
+      {
+        seen: placeDocument(seen),
+        made: placeDocument(made),
+        show: (document, written) => showPlace(tree, id, document && { ...document, id }, written),
+        isAsked,
+        parts,
+      },
+      stored =>
+        stored === undefined ? undefined : placeDocument(withFields(normalizePlace(id, stored), seen, made)),
+    )
+  if (old && placeShown(id)) showPlace(tree, old, undefined)
 }
 
 export async function deletePlace(store: CloudStore, tree: string, placeId: string): Promise<void> {

@@ -97,8 +97,7 @@ export function createSessionDays(host: EditorHost) {
     if (!pre?.old || pre.date !== date || pre.team !== team) return placeOrTakeOff(session, newPlace)
     const label = `Cambiado por «${defaultSessionName(cur)}» al ${formatDateDMY(date)}`
     return recordCalendarStep(label, async () => {
-      const pid = await placeOrTakeOff(session, newPlace)
-      await deletePlace(store, tree, pre.old!)
+      const pid = await placeSession(host, session, newPlace, pre.old)
       patchCalendarStore({ pre: { ...pre, old: undefined } })
       return pid
     })
@@ -143,12 +142,13 @@ export function isOtherDay(before: SessionEditorState, { pid, date, team }: Sess
 
 /**
  * Writes the header into its place on the calendar, or into a new one of the given id, as far as it isn't there. Returns
- * the place's id.
+ * the place's id. `old` is the place that it takes over from.
  */
 async function placeSession(
   host: EditorHost,
   session: SessionEditorState,
   newPlace: string,
+  old?: string,
 ): Promise<string> {
   const { store, tree } = host
   const { cur: tid, pid, date, team, ses, mes, sj, ts, te, fc } = session
@@ -159,13 +159,13 @@ async function placeSession(
   if (twin) {
     // Another device has put it there, or it is one of its other days: there must not be two.
     const header = { ...headerOfPlace(twin), ...filled({ ses, mes, ts, te, fc }) }
-    return placeSession(host, { ...session, ...header }, newPlace)
+    return placeSession(host, { ...session, ...header }, newPlace, old)
   }
-  if (linked?.tid === tid && sameJson({ ...session, ...headerOfPlace(linked) }, session)) return pid
+  if (!old && linked?.tid === tid && sameJson({ ...session, ...headerOfPlace(linked) }, session)) return pid
   const extra = linked ? linked.extra : flagOf(getCalendarStore().newx)
   // A place that is linked but couldn't be read keeps its id: there must not be two.
   const id = pid || newPlace
   const place = { id, tid, date, team: team.trim(), ses, mes, sj: maybeNumberOf(sj) }
-  await savePlace(store, tree, { ...place, ...filled({ ts, te, fc, extra }) }, true)
+  await savePlace(store, tree, { ...place, ...filled({ ts, te, fc, extra }) }, { old, isAsked: true })
   return id
 }
