@@ -112,9 +112,9 @@ test("an archived season shows for its team alone, with today's days off", async
 
   patchCalendarStore({ ct: 'Juvenil' })
   expect(['2025-03-04', '2025-03-11', THURSDAY].map(rowsOf)).toEqual([['Juvenil 16:00 []'], [], []])
-  // The editor is offered the slots of any season, on a day off too.
+  // The editor is offered the slots of any season, on a day off too, and in the calendar's order.
   expect(teamSlotsOnDate(' JUVENIL', '2025-03-11').map(slot => slot.t)).toEqual(['16:00'])
-  expect(teamSlotsOnDate('Juvenil', MONDAY).map(slot => slot.j)).toEqual([0, 1])
+  expect(teamSlotsOnDate('Juvenil', MONDAY).map(slot => slot.j)).toEqual([1, 0])
 })
 
 test('a day is worked out again only when what it shows has changed', async () => {

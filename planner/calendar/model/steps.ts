@@ -115,7 +115,7 @@ function asNow<P extends CalendarPlace | undefined>({ teams }: CalendarUndoStep,
   const team = teamOf(was)
   if (!was || !team) return { ...place, tid }
   // No step moves a placement to another slot.
-  const sj = now || place.sj === undefined ? now?.sj : slotAfter(was, team, place.date, place.sj)
+  const sj = now ? now.sj : slotAfter(was, team, place.date, place.sj)
   return { ...place, tid, team: team.n, sj }
 }
 

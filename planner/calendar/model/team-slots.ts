@@ -1,8 +1,8 @@
 import { archivedSeasonsOf } from '../../club/base/season-archive.ts'
-import { slotsOnDate } from '../../club/base/season-rules.ts'
 import { visibleTeams } from '../../core/teams/team-store.ts'
-import { slotTimeText, weekdayIndex } from '../../core/time/dates.ts'
+import { slotTimeText } from '../../core/time/dates.ts'
 import { findTeamByName, seasonAt } from '../../core/time/seasons.ts'
+import { slotsOf } from '../../library/filing/follow-timetables.ts'
 
 export interface TeamSlotOption {
   /** Its index in the timetable. */
@@ -15,11 +15,10 @@ export interface TeamSlotOption {
   readonly c: string
 }
 
-/** The slots that a session of the team can take on a date: in past seasons too, and on a day off. */
+/** The slots that a session of the team can take on a date, by their start: in past seasons too, and on a day off. */
 export function teamSlotsOnDate(teamName: string, date: string): TeamSlotOption[] {
   const team = findTeamByName(visibleTeams(), teamName)
   if (!team || !date) return []
-  return slotsOnDate(seasonAt(team, archivedSeasonsOf(team.n), date) ?? team, date)
-    .filter(slot => slot.d.includes(weekdayIndex(date)))
-    .map(({ _j, a, b, c }) => ({ j: _j, t: slotTimeText({ a, b }) || 'Sin hora', a, b, c }))
+  const slots = slotsOf(seasonAt(team, archivedSeasonsOf(team.n), date) ?? team, date)
+  return slots.map(({ _j, a, b, c }) => ({ j: _j, t: slotTimeText({ a, b }) || 'Sin hora', a, b, c }))
 }

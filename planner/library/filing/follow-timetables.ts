@@ -19,7 +19,7 @@ export async function followTimetables(
     const owner = [...before, ...after].find(({ n }) => teamNameKey(n) === teamNameKey(place.team))
     const was = before.find(({ id }) => id === owner?.id)
     const is = after.find(({ id }) => id === owner?.id)
-    if (!was || !is || place.sj === undefined || place.extra) return []
+    if (!was || !is || place.extra) return []
     const sj = slotAfter(was, is, place.date, place.sj)
     return sj === place.sj ? [] : { ...place, sj }
   })
@@ -28,11 +28,21 @@ export async function followTimetables(
 
 /**
  * The index that a date's slot has in the changed season: that of the same hours, else that of the one which took its
- * turn. Where none did, it is one that no slot of the day has, until one comes back that nobody else takes.
+ * turn. Where none did, it is one that no slot of the day has, until one comes back that nobody else takes. Without an
+ * index it is the day's first, and gets one once another comes before it.
  */
-export function slotAfter(was: Season, is: Season, date: string, slot: number): number {
+export function slotAfter(
+  was: Season,
+  is: Season,
+  date: string,
+  slot: number | undefined,
+): number | undefined {
   const old = slotsOf(was, date)
   const now = slotsOf(is, date)
+  if (slot === undefined) {
+    const first = old[0] && now[0] && slotAfter(was, is, date, old[0]._j)
+    return first === now[0]?._j ? undefined : first
+  }
   const left = [...now]
   const isSlot = ({ _j }: SlotOnDate) => _j === slot
   const take = (isMeant: (slot: TimetableSlot) => boolean) => {
@@ -50,7 +60,8 @@ export function slotAfter(was: Season, is: Season, date: string, slot: number): 
   return found.get(slot) ?? free?._j ?? (now.some(isSlot) ? is.s.length : slot)
 }
 
-function slotsOf(season: Season, date: string) {
+/** A date's slots by their start, on a day off too. */
+export function slotsOf(season: Season, date: string): SlotOnDate[] {
   const slots = seasonSlotsOn(season, date).filter(({ d }) => d.includes(weekdayIndex(date)))
   return slots.sort((one, other) => one.a.localeCompare(other.a))
 }

@@ -54,15 +54,24 @@ const archived = () =>
       .sort()
   })
 
-test('a session stays in the afternoon when the timetable loses another slot', async () => {
-  const slot = (d: number, a: string) => ({ d: [d], a, b: '', c: '', m: [] })
-  const s = [slot(0, '18:00'), slot(2, '10:00'), slot(2, '18:00')]
+const [MONDAY, MORNING, AFTERNOON, NIGHT] = [
+  [0, '18:00'],
+  [2, '10:00'],
+  [2, '18:00'],
+  [2, '20:00'],
+].map(([d, a]) => ({ d: [d], a, b: '', c: '', m: [] }))
+
+test.each([
+  ['loses another slot', 2, [MONDAY, MORNING, AFTERNOON], [MORNING, AFTERNOON], 1],
+  ['gets an earlier one, and it was in the first', undefined, [MONDAY, AFTERNOON], [AFTERNOON, MORNING], 0],
+  ['gets a later one, and it is in the first', undefined, [AFTERNOON], [NIGHT, AFTERNOON], undefined],
+])('a session stays in the afternoon when the timetable %s', async (_, sj, before, after, slot) => {
   const team = { ...JUVENIL, ta: '2025-07-01', tb: '2026-06-30' }
-  library.write('opts/equipos', { gr: [{ ...team, s }] })
-  library.place('V', 'Juvenil', DAY.autumn, { sj: 2 })
+  library.write('opts/equipos', { gr: [{ ...team, s: before }] })
+  library.place('V', 'Juvenil', DAY.autumn, { sj })
   await library.enter()
-  await save({ ...team, s: s.slice(1) })
-  expect(library.read(`cal/V Juvenil ${DAY.autumn}`)?.sj).toBe(1)
+  await save({ ...team, s: after })
+  expect(library.read(`cal/V Juvenil ${DAY.autumn}`)?.sj).toBe(slot)
 })
 
 test('a sync makes the current seasons, and drops only empty automatic folders without a parent', async () => {
