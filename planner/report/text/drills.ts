@@ -759,6 +759,14 @@ L1 shot pole; P1 dive 2.6,0.6
 Dos porterías en un campo sin líneas, y sus porteros salen hacia el centro
 libre: P1 -20,2; P2 19,0; goal -20,0 20,0
 P1 gk -16,6; P2 gk 15,4; P1 gkick -12,14
+
+El balón va de un lado a otro, y lo siguen un portero delante de su portería y otro sin ella
+libre: goal 0,-6; P1 0,2; P2 0,24; c7 -14,12; c11 14,12
+c7 pass c11; P1 gk 3,2; P2 gk 4,21; c11 pass c7; 3,2 gk 0,2
+
+Sale de su portería, despeja un centro y vuelve
+libre: goal 0,-4; P1 0,-3; c7 25,3; r9 0,9
+c7 lob 0,4; P1 exit 0,4; 0,4 punch 8,12; 0,4 gk 0,-3
 `
 
 export const drills: readonly Drill[] = written

@@ -4,12 +4,13 @@ import {
   atSpotDistance,
   direction,
   distance,
+  dot,
   facing,
   nearDistance,
   nearest,
   samePlaceDistance,
 } from './geometry.ts'
-import { FIELD_GOAL, goalAt, goalBehind, goalBeside } from './goals.ts'
+import { FIELD_GOAL, type Goal, goalAt, goalBehind, goalBeside } from './goals.ts'
 import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex } from './people.ts'
 
 /** Lines may be tied to each other in a ring. */
@@ -26,6 +27,12 @@ const STRIKES = ['shot', 'strike', 'volley']
 
 /** Metres within which somebody has taken another's place. */
 const SAME_SPOT = 0.6
+
+/** Metres in front of an empty goal within which a goalkeeper who begins there keeps it. */
+const OUT_OF_GOAL = 11
+
+/** Metres from a goalkeeper within which a ball comes to him, also one that he dives for. */
+const REACH = 4
 
 /** What only goalkeepers do. */
 const KEEPER_LINES = ['gk', 'dive', 'exit', 'catch', 'punch', 'deflect']
@@ -49,6 +56,8 @@ export class Play {
   readonly #index: PeopleIndex
   /** Those who came last to where they stand are at the end. */
   readonly #stands = new Map<BoardPerson, Stand>()
+  /** Whoever stood in a goal last, or began in front of it. */
+  readonly #keepers = new Map<Goal, BoardPerson>()
   /** Who is at the ends of the lines that were played, by "line.end". */
   readonly #ends = new Map<string, BoardPerson>()
   /** Who has dived, and lies there until he does something else. */
@@ -61,7 +70,13 @@ export class Play {
   constructor(board: Board, index: PeopleIndex) {
     this.board = board
     this.#index = index
-    for (const token of index.startsOn(board)) this.#place(index.de(token)!, token, token)
+    const starts = index.startsOn(board)
+    for (const goal of board.goals) {
+      const isBefore = (token: Token) => token.kind === 'gk' && dot(goal.out, direction(goal, token)) > 0.7
+      const keeper = index.de(nearest(starts.filter(isBefore), goal, OUT_OF_GOAL))
+      if (keeper) this.#keepers.set(goal, keeper)
+    }
+    for (const token of starts) this.#place(index.de(token)!, token, token)
   }
 
   /** The token that shows the person where they stand, or stood last. */
@@ -69,13 +84,17 @@ export class Play {
     return this.#stands.get(person)!.token
   }
 
-  /** Which way somebody looks: out of a goal that was put up, at the ball where there is no field, or as he is drawn. */
+  /** Which way somebody looks: out of a goal that was put up, on a free field also from afar, at the ball, or as drawn. */
   lookOf(person: BoardPerson): Point {
     const stand = this.#stands.get(person)!
-    const goal = goalAt(stand, this.board)
+    const isFree = this.board.view === 'libre'
+    const kept = isFree ? [...this.#keepers].findLast(([, keeper]) => keeper === person)?.[0] : undefined
+    const goal = goalAt(stand, this.board) ?? kept
     if (goal && goal !== FIELD_GOAL) return goal.out
-    const ball = this.#passer === person ? this.#ball?.to : this.#ball?.from
-    return this.board.view === 'libre' && ball ? direction(stand, ball) : facing(stand.token.rot)
+    if (!isFree || !this.#ball) return facing(stand.token.rot)
+    const { from, to } = this.#ball
+    const isForHim = this.#passer !== person && distance(stand, to) < REACH
+    return direction(stand, isForHim ? from : to)
   }
 
   isAt(person: BoardPerson, spot: Point): boolean {
@@ -189,5 +208,9 @@ export class Play {
   #place(person: BoardPerson, { x, y }: Point, token: Token): void {
     this.#stands.delete(person)
     this.#stands.set(person, { x, y, person, token })
+    const goal = token.kind === 'gk' && goalAt({ x, y }, this.board)
+    if (!goal) return
+    this.#keepers.delete(goal)
+    this.#keepers.set(goal, person)
   }
 }
