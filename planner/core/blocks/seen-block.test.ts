@@ -4,29 +4,29 @@ import { type Block, newBlock } from './block.ts'
 import { seenBlock } from './seen-block.ts'
 
 const aBlock = (drawn: Partial<Block>): Block => ({ ...newBlock('principal', 10), id: 'b', ...drawn })
-const board = (items: string, updated = 1) => ({ v: 1, board: { items, updated } }) as const
+const board = (items: string) => ({ v: 1, board: { items } }) as const
 
 test.each<[string, Partial<Block>, Partial<Block>, Partial<Block>, Partial<Block>]>([
   [
-    'a board that was only saved again leaves the one that was changed there, with its picture',
+    'a board that was only painted again leaves the one that was changed there, with its picture',
     { img: 'a', board: board('a') },
     { img: 'b', board: board('b') },
-    { img: 'a again', board: board('a', 2) },
+    { img: 'a again', board: board('a') },
     { img: 'b', board: board('b') },
   ],
   [
-    'a board that was changed here replaces it',
+    'a board that was changed here replaces it, with its picture though that looks as before',
     { img: 'a', board: board('a') },
     { img: 'b', board: board('b') },
-    { img: 'c', board: board('c') },
-    { img: 'c', board: board('c') },
+    { img: 'a', board: board('c') },
+    { img: 'a', board: board('c') },
   ],
   [
     'a picture that was made anew replaces that of the same board',
     { img: 'a', board: board('a') },
     { img: 'a', board: board('a') },
-    { img: 'a again', board: board('a', 2) },
-    { img: 'a again', board: board('a', 2) },
+    { img: 'a again', board: board('a') },
+    { img: 'a again', board: board('a') },
   ],
   ['a new photo replaces a board', { img: 'a' }, { img: 'b', board: board('b') }, { img: 'c' }, { img: 'c' }],
 ])('%s', (_, seen, stored, made, merged) => {

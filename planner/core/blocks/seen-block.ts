@@ -19,20 +19,19 @@ type Drawn = Partial<Pick<Block, 'img' | 'board' | 'lam' | 'imgD'>>
 
 /** A picture is made of its drawing: they are one change, or none. */
 function seenDrawing<T extends Drawn>(seen: T, stored: T | undefined, made: T | undefined): T {
-  if (!stored || !made || !isDrawnOnlyThere(stored, seen, made)) return seen
-  const { img, board, lam, imgD } = made
-  return { ...seen, img, board, lam, imgD }
+  if (!stored || !made || !(made.board || made.lam)) return seen
+  const [there, was, is] = [stored, seen, made].map(({ board, lam }) => [board, lam])
+  if (!sameJson(was, is)) return { ...seen, img: '', imgD: '' }
+  return sameJson(was, there) ? seen : { ...seen, img: made.img, imgD: made.imgD }
 }
 
-/** Whether a drawing has come back here as it was `seen`, while another device has changed it. */
-export function isDrawnOnlyThere(stored: Drawn, seen: Drawn, made: Drawn): boolean {
-  const [there, was, is] = [stored, seen, made].map(drawingOf)
-  return !!(made.board || made.lam) && sameJson(was, is) && !sameJson(was, there)
+/** Whether a drawing has come back as it was opened: the board app and the physical editor write some of it anew. */
+export function isSameDrawing(opened: Drawn, back: Drawn): boolean {
+  return sameJson(drawingOf(opened), drawingOf(back))
 }
 
-/** Without what the board app and the physical editor write anew each time. */
 function drawingOf({ board, lam = '' }: Drawn): readonly object[] {
   const { id, updated, legPos, title, ...drawing } = recordOf(board?.board)
-  const { id: sheetId, fecha, sample, exercise, ...sheet } = recordOf(jsonOf(lam))
+  const { id: sheetId, fecha, sample, ...sheet } = recordOf(jsonOf(lam))
   return [drawing, sheet]
 }

@@ -16,14 +16,14 @@ const TOO_LARGE =
   'Las pizarras son demasiado grandes para guardarlas. Quita algún elemento o dibujo a mano alzada.'
 const FAILED = 'No se pudo guardar la imagen de la pizarra.'
 
-const drawn = (id: string) => ({ img: 'old', board: { v: 1, board: { id } } }) as const
+const drawn = (id: string) => ({ img: 'old', board: { v: 1, board: { id, view: id } } }) as const
 const slot = (n: number, fields: Partial<SavedSlot> = {}) => ({
   n,
-  board: { id: `new${n}` },
+  board: { id: `new${n}`, view: `new${n}` },
   image: '3',
   ...fields,
 })
-const saved = (n: number) => ({ img: 'jjj', board: { v: 1, board: { id: `new${n}` } } }) as const
+const saved = (n: number) => ({ img: 'jjj', board: { v: 1, board: slot(n).board } }) as const
 /** A board whose stored text is so long. */
 const boardOf = (length: number, x = 1) => ({ x, pad: 'p'.repeat(length - `{"pad":"","x":${x}}`.length) })
 
@@ -107,7 +107,7 @@ test.each([
 
 test('what is typed while the pictures are compressed stays', async () => {
   const editor = editing(aBlock())
-  const board = { id: 'new0', thumb: 'png', example: true }
+  const board = { ...slot(0).board, thumb: 'png', example: true }
   const saving = buildBoardPhases(editor.block, 0, editor.set).onSave([slot(0, { board })], '')
   editor.set(block => ({ ...block, text: 'Uno' }))
   await saving
@@ -125,14 +125,19 @@ test('boards go to their own phases, though another device has removed one meanw
 
 test('boards that were only looked at leave what another device has drawn meanwhile', async () => {
   const drawing = (items: string) => ({ img: items, board: { v: 1, board: { id: 'old', items } } }) as const
+  const back = (n: number, items: string | []) => slot(n, { board: { id: 'new', items } })
   const editor = editing(aBlock({ ...drawing('main'), ph: [aPhase('a', drawing('a'))] }))
   const { onSave } = buildBoardPhases(editor.block, 1, editor.set)
   editor.set(block => ({ ...block, ...drawing('there') }))
-  await onSave(
-    [0, 1].map(n => slot(n, { board: { id: 'new', items: n ? 'here' : 'main' } })),
-    '',
-  )
+  await onSave([back(0, 'main'), back(1, 'here')], '')
   expect(editor.block).toMatchObject({ ...drawing('there'), ph: [{ board: { board: { items: 'here' } } }] })
+
+  // A phase that went there doesn't come back, and a blank board takes no place.
+  const other = editing(aBlock({ ph: [aPhase('a', drawing('a'))] }))
+  const looked = buildBoardPhases(other.block, 0, other.set)
+  other.set(() => aBlock(drawing('there')))
+  await looked.onSave([back(0, []), back(1, 'a')], '')
+  expect(other.block).toStrictEqual(aBlock(drawing('there')))
 })
 
 describe('budgets', () => {

@@ -1,7 +1,8 @@
+import { sameJson } from '../../core/base/same-json.ts'
 import { stableJson } from '../../core/base/stable-json.ts'
-import { recordOf, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
+import { listOf, recordOf, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
 import { type Block, type BlockPhase, MAX_PHASES } from '../../core/blocks/block.ts'
-import { isDrawnOnlyThere } from '../../core/blocks/seen-block.ts'
+import { isSameDrawing } from '../../core/blocks/seen-block.ts'
 import type { SetBlock } from '../widgets/block-props.ts'
 import {
   addPhase,
@@ -68,23 +69,33 @@ async function saveBoards(
   )
   if (room < SMALLEST_ROOM) return BOARDS_TOO_LARGE
 
+  const slots = slotsOf(block)
   const pictures: Picture[] = []
   for (const [at, { n, image }] of saved.entries()) {
     const img = await fitImage(image, room)
     if (img.length > room) return BOARDS_TOO_LARGE
-    pictures.push({ ...newPhase(block.ph?.[n - 1]?.id), n, img, board: { v: 1, board: boards[at] } })
+    const opened = slots[n]?.board
+    const back = { v: 1, board: boards[at] } as const
+    const board = opened && isSameDrawing({ board: opened }, { board: back }) ? opened : back
+    pictures.push({ ...newPhase(block.ph?.[n - 1]?.id), n, img, board })
   }
 
   // By id: removing one phase shifts those after it, and another device may have done so.
   const deleted = block.ph?.filter((_, at) => handed.includes(at + 1) && !returned.includes(at + 1)) ?? []
   const name = newName(block, title)
-  const slots = slotsOf(block)
+  // What was only looked at stays as another device has left it meanwhile.
   const put = (current: Block, picture: Picture) => {
+    const opened = slots[picture.n]?.board
     const now = picture.n ? current.ph?.find(({ id }) => id === picture.id) : current
-    const stays = now && isDrawnOnlyThere(now, slots[picture.n] ?? {}, picture)
-    return stays ? current : putPicture(current, picture)
+    const isDrawnHere = opened ? picture.board !== opened : hasDrawing(picture)
+    return isDrawnHere || sameJson(now?.board, opened) ? putPicture(current, picture) : current
   }
   set(current => deleted.reduce(clearPhase, pictures.reduce(put, { ...current, ...name })))
+}
+
+function hasDrawing({ board }: Picture): boolean {
+  const { items, sk } = recordOf(board?.board)
+  return listOf(items).length > 0 || !!sk
 }
 
 /** The new content of slot `n`, as the phase that it is, or becomes where there is none. */

@@ -26,8 +26,9 @@ test.each<[Partial<Block>, Partial<SavedSheet>, Partial<Block>]>([
 })
 
 test('a sheet that was only looked at leaves what another device has made of it', async () => {
-  const opened = aBlock({ lam: '{"id":"s","fecha":"1/3/2026","vista":"lado"}' })
-  const there = { ...opened, lam: '{"id":"s","fecha":"1/3/2026","vista":"frente"}' }
+  const lam = (vista: string) => `{"id":"s","fecha":"1/3/2026","vista":"${vista}","exercise":"tr a b"}`
+  const opened = aBlock({ lam: lam('lado') })
+  const there = { ...opened, lam: lam('frente') }
   const save = async (vista: string) => {
     const editor = editing(there)
     const saved = { ...sheet, sheet: { id: 's', fecha: '2/3/2026', vista } }

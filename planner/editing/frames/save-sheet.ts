@@ -1,6 +1,6 @@
 import { filled, isRecord, jsonOf, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
 import type { Block } from '../../core/blocks/block.ts'
-import { isDrawnOnlyThere } from '../../core/blocks/seen-block.ts'
+import { isSameDrawing } from '../../core/blocks/seen-block.ts'
 import { compressImage } from '../../core/exercises/compress-image.ts'
 import type { SetBlock } from '../widgets/block-props.ts'
 import type { Refusal } from './board-messages.ts'
@@ -17,9 +17,12 @@ export async function saveSheet(
   try {
     const img = await compressImage(image, 900, 0.8)
     const imgD = imageCard && (await compressImage(imageCard, 1080, 0.82))
-    const lam = JSON.stringify({ ...sheet, exercise })
+    const back = JSON.stringify({ ...sheet, exercise })
+    const isSame = isSameDrawing(opened, { lam: back })
+    const lam = isSame ? opened.lam : back
     set(block => {
-      if (isDrawnOnlyThere(block, opened, { lam })) return block
+      // What was only looked at stays as another device has left it meanwhile.
+      if (isSame && block.lam !== opened.lam) return block
       const name = block.name.trim() ? '' : shortTextOf(title, 80)
       return { ...withPhoto(block, img), ...filled({ lam, imgD, name }) }
     })
