@@ -4,7 +4,7 @@ import { type Block, newBlock } from './block.ts'
 import { seenBlock } from './seen-block.ts'
 
 const aBlock = (drawn: Partial<Block>): Block => ({ ...newBlock('principal', 10), id: 'b', ...drawn })
-const board = (items: string) => ({ v: 1, board: { items } }) as const
+const board = (item: string) => ({ v: 1, board: { items: [item] } }) as const
 
 test.each<[string, Partial<Block>, Partial<Block>, Partial<Block>, Partial<Block>]>([
   [
@@ -27,6 +27,13 @@ test.each<[string, Partial<Block>, Partial<Block>, Partial<Block>, Partial<Block
     { img: 'a', board: board('a') },
     { img: 'a again', board: board('a') },
     { img: 'a again', board: board('a') },
+  ],
+  [
+    'a blank board takes no place of a drawn one',
+    { img: '' },
+    { img: 'b', board: board('b') },
+    { img: 'blank', board: { v: 1, board: { items: [] } } },
+    { img: 'b', board: board('b') },
   ],
   ['a new photo replaces a board', { img: 'a' }, { img: 'b', board: board('b') }, { img: 'c' }, { img: 'c' }],
 ])('%s', (_, seen, stored, made, merged) => {

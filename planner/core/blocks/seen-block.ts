@@ -1,5 +1,5 @@
 import { sameJson } from '../base/same-json.ts'
-import { jsonOf, recordOf } from '../base/stored.ts'
+import { jsonOf, listOf, recordOf } from '../base/stored.ts'
 import { stillSeen } from '../trees/list-changes.ts'
 import type { Block } from './block.ts'
 
@@ -21,8 +21,17 @@ type Drawn = Partial<Pick<Block, 'img' | 'board' | 'lam' | 'imgD'>>
 function seenDrawing<T extends Drawn>(seen: T, stored: T | undefined, made: T | undefined): T {
   if (!stored || !made || !(made.board || made.lam)) return seen
   const [there, was, is] = [stored, seen, made].map(({ board, lam }) => [board, lam])
-  if (!sameJson(was, is)) return { ...seen, img: '', imgD: '' }
-  return sameJson(was, there) ? seen : { ...seen, img: made.img, imgD: made.imgD }
+  const isOnlyBlank = !seen.board && !!made.board && !hasDrawing(made)
+  if (!sameJson(was, is) && !isOnlyBlank) return { ...seen, img: '', imgD: '' }
+  if (sameJson(was, there)) return seen
+  const { img, imgD, board, lam } = made
+  return { ...seen, img, imgD, board, lam }
+}
+
+/** Whether there is more than a blank field. */
+export function hasDrawing({ board }: Drawn): boolean {
+  const { items, sk } = recordOf(board?.board)
+  return listOf(items).length > 0 || !!sk
 }
 
 /** Whether a drawing has come back as it was opened: the board app and the physical editor write some of it anew. */

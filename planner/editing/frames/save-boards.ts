@@ -1,8 +1,8 @@
 import { sameJson } from '../../core/base/same-json.ts'
 import { stableJson } from '../../core/base/stable-json.ts'
-import { listOf, recordOf, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
+import { recordOf, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
 import { type Block, type BlockPhase, MAX_PHASES } from '../../core/blocks/block.ts'
-import { isSameDrawing } from '../../core/blocks/seen-block.ts'
+import { hasDrawing, isSameDrawing } from '../../core/blocks/seen-block.ts'
 import type { SetBlock } from '../widgets/block-props.ts'
 import {
   addPhase,
@@ -93,11 +93,6 @@ async function saveBoards(
   set(current => deleted.reduce(clearPhase, pictures.reduce(put, { ...current, ...name })))
 }
 
-function hasDrawing({ board }: Picture): boolean {
-  const { items, sk } = recordOf(board?.board)
-  return listOf(items).length > 0 || !!sk
-}
-
 /** The new content of slot `n`, as the phase that it is, or becomes where there is none. */
 type Picture = BlockPhase & { n: number }
 
@@ -146,7 +141,12 @@ export async function saveOneBoard(
   if (!img) return FAILED
   if (img.length > limit) return BOARD_TOO_LARGE
   const picture: Slot = { img, board: { v: 1, board: boards[0] } }
-  set(current => withPicture({ ...current, ...newName(block, title) }, picture))
+  set(current =>
+    // The field that was opened was empty. Another device may have drawn meanwhile.
+    current.board && !hasDrawing(picture)
+      ? current
+      : withPicture({ ...current, ...newName(block, title) }, picture),
+  )
 }
 
 /** A title that was changed in the board app names the exercise. */
