@@ -6,6 +6,7 @@ import { cloudStore, onCloudEvent } from '../core/cloud/signed-in.ts'
 import type { CloudStore } from '../core/cloud/store.ts'
 import { exerciseStore } from '../core/exercises/exercise-store.ts'
 import { folderStore } from '../core/folders/folder-store.ts'
+import { reloadViewerMarks } from '../core/lists/viewer-marks.ts'
 import { adminTreePath, profilesPath } from '../core/profile/account-docs.ts'
 import { comingSessionsFetched } from '../core/sessions/coming-sessions.ts'
 import { listStores, reloadLists } from '../core/shown-tree.ts'
@@ -116,6 +117,7 @@ async function reload(path: string): Promise<void> {
  * are known, is not to go by old ones. What can't be read stays as it is.
  */
 export async function readShownAnew(): Promise<void> {
+  reloadViewerMarks(cloudStore).catch(() => {})
   await reloadLists(cloudStore)
   const others = new Set([...shownStores(accountKey(), dataPath()).values()].flat())
   for (const store of [teams, ...Object.values(listStores)]) others.delete(store)

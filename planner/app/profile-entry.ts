@@ -65,14 +65,12 @@ export async function openProfile(
 
   // From here on nothing of whoever was in before is shown, or written to.
   showTree('')
-  const readMarks = () => loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)).catch(() => {})
   // The line may have fallen silent since the start. This document is not followed: only the server itself answers.
   void cloudStore.hearServer(`${dataPath(prefs)}/opts/ui`, GREETING_MS).then(mayBeOld => {
-    if (!mayBeOld || entry !== latestEntry) return
-    void readMarks()
-    void readShownAnew()
+    // Of several who come and go meanwhile only the first is told: what counts is who is in by then.
+    if (mayBeOld) void readShownAnew()
   })
-  void readMarks()
+  loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)).catch(() => {})
   followOptions(entry, prefs)
   await greeting
   if (entry !== latestEntry) return

@@ -509,6 +509,23 @@ test("each profile keeps its own order and its own data, also under another's ey
   expect(getApp().loading).toBeUndefined()
 })
 
+test('a guest who comes in a silence that began before has its own hearts once the line speaks', async () => {
+  write(ana, luis, guest)
+  server.write(`${tree(luis)}/saved/s2`, { name: 'De Luis' })
+  server.write(`${tree(guest)}/opts/gprefs`, { fav: { trs2: true } })
+  await boot()
+  const speak = server.rule({ silent: true })
+  for (const person of [luis, guest]) {
+    void enterProfile(person)
+    await vi.advanceTimersByTimeAsync(2000)
+  }
+  void loadSessions(cloudStore, dataPath()).catch(() => {})
+  await vi.advanceTimersByTimeAsync(15_000)
+  speak()
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(getSessionStore().saved).toMatchObject([{ name: 'De Luis', fav: true }])
+})
+
 test('behind another download a profile opens at once, and finds its order as soon as that comes', async () => {
   const mine = { ...luis, prefs: { sex: { k: 'name', d: 'desc' as const } } }
   write(ana, mine)

@@ -31,6 +31,10 @@ let reading = Promise.resolve()
 /** Shows the marks kept in a guest's tree from now on, or with `on` false everybody's own again. */
 export function loadViewerMarks(store: CloudStore, tree: string, on: boolean): Promise<void> {
   guest = on ? { tree, marks: new Map() } : undefined
+  return reloadViewerMarks(store)
+}
+
+export function reloadViewerMarks(store: CloudStore): Promise<void> {
   reading = guest ? readMarks(store, guest) : Promise.resolve()
   return reading
 }

@@ -51,6 +51,7 @@ export function useProfileData(): void {
     if (!isHeld) loadClub()
     // Their pictures would hold up the others, and on a new device the sessions of the next days.
     const exercises = async () => {
+      if (!isCurrent) return
       if (!store.doc(tree).collection('ex').isKnown()) await comingSessionsFetched()
       await loadExercises(store, tree).catch(() => {})
     }
