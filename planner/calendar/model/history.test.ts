@@ -270,6 +270,13 @@ test("a pick replaces in one step; undoing it brings the old session back and tr
   expect(await library.stored()).toEqual(replaced)
 })
 
+test('a pick leaves alone what has been moved to another day meanwhile', async () => {
+  const moved = getSessionStore().places.find(({ id }) => id === PLACED)!
+  await savePlace(library.store, TREE, { ...moved, date: THURSDAY })
+  await pick('Centros', PLACED)
+  expect(getSessionStore().places.map(({ date }) => date)).toEqual([THURSDAY, MONDAY])
+})
+
 test('a pick comes to its day only along with the leaving of what it replaces', async () => {
   const { days } = await library.stored()
   library.server.rule({ path: `${TREE}/cal/${PLACED}`, only: 'write', refuse: 'permission-denied' })

@@ -7,6 +7,7 @@ import {
   deletePlace,
   getSessionStore,
   patchSessionStore,
+  placeStillOn,
   placesOfSession,
   savePlace,
 } from '../../core/sessions/session-store.ts'
@@ -61,12 +62,13 @@ export async function placePickedSession(
 async function place(store: CloudStore, tree: string, pick: CalendarPick, sessionId: string): Promise<void> {
   const session = getSessionStore().saved.find(({ id }) => id === sessionId)
   if (!session) throw new Error('el entrenamiento ya no existe')
-  const { iso: date, sj, old } = pick
+  const { iso: date, sj } = pick
   const team = pick.team.trim()
-  const label = `${old ? 'Cambiado por «' : 'Añadido «'}${sessionName(session)}» al ${formatDateDMY(date)}`
+  const label = `${pick.old ? 'Cambiado por «' : 'Añadido «'}${sessionName(session)}» al ${formatDateDMY(date)}`
 
   await recordCalendarStep(label, async () => {
     const tid = team ? await placeIntoTeamFolders(store, tree, sessionId, team, date) : sessionId
+    const old = placeStillOn(date, pick.old)
     const others = placesOfSession(tid).filter(({ id }) => id !== old)
     if (others.some(other => other.date === date && other.team === team && other.sj === sj)) {
       if (old) await deletePlace(store, tree, old)

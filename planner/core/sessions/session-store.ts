@@ -283,6 +283,11 @@ export async function deletePlace(store: CloudStore, tree: string, placeId: stri
 
 const placePath = (tree: string, id: string) => `${tree}/cal/${id}`
 
+/** The id of a place that still lies on that day. */
+export function placeStillOn(date: string, id: string | undefined): string | undefined {
+  return getSessionStore().places.find(place => place.id === id && place.date === date)?.id
+}
+
 const placeShown = (id: string) => getSessionStore().places.find(place => place.id === id)
 
 function showPlace(

@@ -6,6 +6,7 @@ import {
   type CalendarPlace,
   deletePlace,
   getSessionStore,
+  placeStillOn,
   placesOfSession,
   savePlace,
 } from '../../../core/sessions/session-store.ts'
@@ -97,7 +98,7 @@ export function createSessionDays(host: EditorHost) {
     if (!pre?.old || pre.date !== date || pre.team !== team) return placeOrTakeOff(session, newPlace)
     const label = `Cambiado por «${defaultSessionName(cur)}» al ${formatDateDMY(date)}`
     return recordCalendarStep(label, async () => {
-      const pid = await placeSession(host, session, newPlace, pre.old)
+      const pid = await placeSession(host, session, newPlace, placeStillOn(date, pre.old))
       patchCalendarStore({ pre: { ...pre, old: undefined } })
       return pid
     })
