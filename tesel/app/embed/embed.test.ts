@@ -145,17 +145,19 @@ test('boards of an exercise come, go and change places with one name and one mar
   expect(indices()).toEqual([1])
 })
 
-test('what the planner keeps of unsaved work are the boards that were opened here, or were unsaved before', () => {
+test('what the planner keeps of unsaved work are the boards that were changed here, or were unsaved before', () => {
   const list = [0, 1, 2, 3].map(n => ({ n, board: board(`b${n}`), unsaved: n === 3 }))
   loadEmbeddedPhases(list, 0, [], 'Centros')
   const kept = () => unsavedPhases().map(({ n }) => n)
-  expect(kept()).toEqual([0, 3])
   switchEmbeddedPhase(embeddedPhaseBoards()[1]!)
-  expect(kept()).toEqual([0, 1, 3])
+  expect(kept()).toEqual([3])
+  open().grid = 2
+  expect(kept()).toEqual([1, 3])
 })
 
 test('a board that was deleted stays so where the unsaved work is gone on with, until another takes its place', () => {
   exercise([0, 1])
+  open().grid = 2
   switchEmbeddedPhase(embeddedPhaseBoards()[1]!)
   deleteOpenPhase()
   const kept = () => unsavedPhases().map(({ n, board }) => [n, !!board])

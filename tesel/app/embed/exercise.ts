@@ -1,6 +1,6 @@
 import { clamp } from '../../../common/clamp.ts'
 import { openBoard } from '../../editor/commands/open-board.ts'
-import { newBoard } from '../../model/board.ts'
+import { contentOf, newBoard } from '../../model/board.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty } from '../../model/draft.ts'
 import { renderBoardImage } from '../../model/export-image.ts'
@@ -30,8 +30,8 @@ export const embeddedExercise = {
 
 const EXERCISE = 'norba-ejercicio'
 
-/** Boards that the planner has as they are. One that is opened here gives way to a copy. */
-const untouched = new WeakSet<Board>()
+/** What is on the boards that the planner has, by their ids here. */
+const given = new Map<string, string>()
 
 /** Complex exercises have four pictures: how everything stands, and three phases. */
 export function isNormalExercise(): boolean {
@@ -67,6 +67,7 @@ export function loadEmbeddedPhases(
   embeddedExercise.fotos = Array.isArray(photos) ? photos.filter(Number.isInteger) : []
   embeddedExercise.gone = []
   session.saved.clear()
+  given.clear()
 
   const phases: Board[] = []
   let isMissing = false
@@ -80,7 +81,7 @@ export function loadEmbeddedPhases(
       continue
     }
     const phase = asPhase({ ...board, id: makeId() }, index, title)
-    if (!entry!.unsaved) untouched.add(phase)
+    if (!entry!.unsaved) given.set(phase.id, contentOf(phase))
     phases.push(phase)
   }
   const before = isMissing && phaseBefore(phases, current)
@@ -116,7 +117,7 @@ export function unsavedPhases(): { n: number; board: Board | null; unsaved: true
   const gone = embeddedExercise.gone.filter(n => !phases.some(phase => phaseIndexOf(phase) === n))
   return [
     ...phases
-      .filter(board => !untouched.has(board))
+      .filter(board => given.get(board.id) !== contentOf(board))
       .map(({ thumb, ...board }) => ({ n: phaseIndexOf(board), board, unsaved: true as const })),
     ...gone.map(n => ({ n, board: null, unsaved: true as const })),
   ]
