@@ -41,6 +41,6 @@ export function isSameDrawing(opened: Drawn, back: Drawn): boolean {
 
 function drawingOf({ board, lam = '' }: Drawn): readonly object[] {
   const { id, updated, legPos, title, ...drawing } = recordOf(board?.board)
-  const { id: sheetId, fecha, sample, ...sheet } = recordOf(jsonOf(lam))
+  const { id: sheetId, fecha, sample, exercise, ...sheet } = recordOf(jsonOf(lam))
   return [drawing, sheet]
 }

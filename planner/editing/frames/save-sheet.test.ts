@@ -11,8 +11,8 @@ vi.mock('../../core/exercises/compress-image.ts', () => ({
   },
 }))
 
-const sheet = { sheet: { id: 's' }, image: 'plain', imageCard: 'card', title: ' Zancada ' }
-const stored = { img: 'plain 900 0.8', lam: '{"id":"s","exercise":"tr a b"}' }
+const sheet = { sheet: { id: 's', vista: 'lado' }, image: 'plain', imageCard: 'card', title: ' Zancada ' }
+const stored = { img: 'plain 900 0.8', lam: '{"id":"s","vista":"lado","exercise":"tr a b"}' }
 
 test.each<[Partial<Block>, Partial<SavedSheet>, Partial<Block>]>([
   [{ name: ' ', board: { v: 1, board: {} } }, {}, { ...stored, name: 'Zancada', imgD: 'card 1080 0.82' }],
@@ -26,7 +26,7 @@ test.each<[Partial<Block>, Partial<SavedSheet>, Partial<Block>]>([
 })
 
 test('a sheet that was only looked at leaves what another device has made of it', async () => {
-  const lam = (vista: string) => `{"id":"s","fecha":"1/3/2026","vista":"${vista}","exercise":"tr a b"}`
+  const lam = (vista: string) => `{"id":"s","fecha":"1/3/2026","vista":"${vista}","exercise":"tr other b"}`
   const opened = aBlock({ lam: lam('lado') })
   const there = { ...opened, lam: lam('frente') }
   const save = async (vista: string) => {
