@@ -24,8 +24,9 @@ const settingsPage = (name: string): Place => ({
   sign: `main[aria-label="${name}"]`,
   way: [new RegExp(`^${name}[A-Z]`), /^Configuración$/],
 })
+/** Chance may have written something behind the name. */
 const profile = (name: string): Place => ({
-  sign: `body:not(:has([aria-label^="Viendo los datos"])) [aria-label="Perfil: ${name}"]`,
+  sign: `body:not(:has([aria-label^="Viendo los datos"])) [aria-label^="Perfil: ${name}"]`,
   way: [new RegExp(`^Entrar como ${name}`), /^Volver a mi espacio/, /^Perfil: /, new RegExp(`^\\w*${name}`)],
 })
 
