@@ -48,6 +48,14 @@ export function taskQueue() {
   }
 }
 
+/** Keeps a promise among others until it settles. */
+export function holdIn<T>(others: Set<Promise<unknown>>, promise: Promise<T>): Promise<T> {
+  others.add(promise)
+  const end = () => void others.delete(promise)
+  promise.then(end, end)
+  return promise
+}
+
 /** Runs a task for every item, at most `limit` of them at once; fails with the first failure. */
 export async function eachOf<T>(items: readonly T[], limit: number, task: (item: T) => Promise<void>) {
   const waiting = items.values()

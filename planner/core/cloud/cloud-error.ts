@@ -31,6 +31,15 @@ export function isWithoutData(error: unknown): error is CloudError {
   return error instanceof CloudError && error.code === 'velmar/offline-no-data'
 }
 
+/** Nobody could be asked: said in the planner's own words. */
+export function withoutData(error: unknown): never {
+  throw isUnreachable(error) ? new CloudError('velmar/offline-no-data') : error
+}
+
+export function isUnreachable(error: unknown): boolean {
+  return ['unavailable', 'velmar/timeout'].includes(codeOf(error))
+}
+
 /** The device stores nothing more: it has no room left, or the page has lost its storage. */
 export function isDeviceFull(error: unknown): error is CloudError {
   return error instanceof CloudError && ['velmar/device-full', 'velmar/device-lost'].includes(error.code)

@@ -63,7 +63,7 @@ export interface DbClient {
  * Without a document, what the path names is deleted. Where one that `mustExist` has been deleted by then, all of its commit is
  * refused.
  */
-export type DbWrite = readonly [path: string, document?: StoredRecord, mustExist?: boolean]
+export type DbWrite<T = StoredRecord> = readonly [path: string, document?: T, mustExist?: boolean]
 
 export interface QueuedWrite {
   /** Settles when the server has taken the write or refused it. */

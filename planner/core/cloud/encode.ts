@@ -8,19 +8,19 @@ export const STAMP_FIELD = 'velmarAt'
 const JSON_FIELD = 'velmarJson'
 
 /** The database takes 1 MiB, its own names and stamps included. */
-export const MAX_DOC_BYTES = 900_000
+const MAX_DOC_BYTES = 900_000
 
 /** The database refuses 20 levels; the stamp and the document itself need theirs. */
 const MAX_LEVEL = 18
 
 /** The form in which a document is stored; refused (`velmar/doc-too-large`) when it is too large for that. */
-export function encodeCloudDoc(document: object | undefined, maxBytes = MAX_DOC_BYTES): StoredRecord {
+export function encodeCloudDoc(document: object | undefined): StoredRecord {
   const text = JSON.stringify(document ?? {})
   // Read back, it holds what JSON can say and nothing else.
   const plain = JSON.parse(text)
   const fits = isStorable(plain, 0)
   const stored = fits ? plain : { [JSON_FIELD]: text }
-  if (isLongerThan(fits ? text : JSON.stringify(stored), maxBytes))
+  if (isLongerThan(fits ? text : JSON.stringify(stored), MAX_DOC_BYTES))
     throw new CloudError('velmar/doc-too-large')
   return stored
 }

@@ -1,24 +1,23 @@
 import { sameJson } from '../base/same-json.ts'
 import type { StoredRecord } from '../base/stored.ts'
+import type { createCollections } from './collections.ts'
 import type { DbClient, DbDoc } from './db-client.ts'
-import { STAMP_FIELD } from './encode.ts'
+import { lastSegment, STAMP_FIELD } from './encode.ts'
+import { ANSWER_MS, ageOf } from './line.ts'
 
-/**
- * Follows documents and collections, and tells what others change in them from what this page has written itself. `since`
- * says from which stamp on a collection is followed, if it isn't in full.
- */
-export function createFollowing(
-  client: DbClient,
-  since: (path: string) => number | undefined,
-  onNews: (path: string, changed: readonly DbDoc[]) => void,
-) {
+/** Follows documents and collections, and tells what others change in them from what this page has written itself. */
+export function createFollowing(client: DbClient, collections: ReturnType<typeof createCollections>) {
   const followed = new Map<string, { followers: number; end(): void }>()
   const refused = new Set<string>()
   /** This page's last writes, until they come back. */
   const own = new Map<string, StoredRecord | undefined>()
+  /** Reads of whole collections that are about to begin. */
+  const asked = new Map<string, Promise<DbDoc[]>>()
+  /** When the device last began to hear of changes: it may still have to learn of earlier ones. */
+  let followedSince = 0
 
   const isFollowed = (path: string) =>
-    [path, path.slice(0, path.lastIndexOf('/'))].some(one => followed.has(one) && !refused.has(one))
+    [path, collectionPathOf(path)].some(one => followed.has(one) && !refused.has(one))
 
   function isNews(path: string, { stored, pending }: DbDoc): boolean {
     if (pending) return false
@@ -31,15 +30,17 @@ export function createFollowing(
     const isDocument = path.split('/').length % 2 === 0
     const hear = (changed: readonly DbDoc[]) => {
       const news = changed.filter(doc => isNews(isDocument ? path : `${path}/${doc.id}`, doc))
-      if (news.length) onNews(path, news)
+      if (news.length) collections.hear(path, news)
     }
     refused.delete(path)
-    return client.follow(path, hear, () => refused.add(path), isDocument ? undefined : since(path))
+    const since = isDocument ? undefined : collections.stampToFollow(path)
+    return client.follow(path, hear, () => refused.add(path), since)
   }
 
   return {
     /** Until the answer is called. */
     follow(paths: readonly string[]): () => void {
+      followedSince = Date.now()
       for (const path of paths) {
         const { followers, end } = followed.get(path) ?? { followers: 0, end: begin(path) }
         followed.set(path, { followers: followers + 1, end })
@@ -58,12 +59,35 @@ export function createFollowing(
 
     isFollowed,
 
-    /** Tries again what the server has refused: not everything stays refused. */
-    tryAgain(): void {
+    /** Whether the device's copy has also had time to catch up. */
+    isCaughtUp: (path: string) => isFollowed(path) && ageOf(followedSince) >= ANSWER_MS,
+
+    /** The client knows what it follows without asking the server: of a collection all documents, but not a single one. */
+    async doc(path: string): Promise<DbDoc> {
+      const collection = collectionPathOf(path)
+      // Of a large one only the latest are followed.
+      if (!isFollowed(collection) || collections.stampToFollow(collection)) return client.server.doc(path)
+      // Many are changed at once; whoever comes later may have written one of them since.
+      const all =
+        asked.get(collection) ??
+        Promise.resolve().then(() => {
+          asked.delete(collection)
+          return client.server.collection(collection)
+        })
+      asked.set(collection, all)
+      const id = lastSegment(path)
+      return (await all).find(doc => doc.id === id) ?? { id, stored: undefined, stamp: 0, pending: false }
+    },
+
+    /** Over a new connection. What the server has refused is tried again: not everything stays refused. */
+    async followAnew(): Promise<void> {
+      followedSince = Date.now()
+      await client.reconnect().catch(() => {})
       for (const path of refused) {
         const { followers = 0 } = followed.get(path) ?? {}
         if (followers) followed.set(path, { followers, end: begin(path) })
       }
+      await collections.lookAgain(isFollowed)
     },
 
     /** To be told of each write that is queued here; without content, of a deletion. */
@@ -72,6 +96,8 @@ export function createFollowing(
     },
   }
 }
+
+const collectionPathOf = (path: string) => path.slice(0, path.lastIndexOf('/'))
 
 function withoutStamp(stored: StoredRecord | undefined): StoredRecord | undefined {
   if (!stored) return undefined

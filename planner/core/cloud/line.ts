@@ -4,8 +4,13 @@ export function deviceIsOnline(): boolean {
   return globalThis.navigator?.onLine !== false
 }
 
+export const SECOND = 1000
+export const MINUTE = 60 * SECOND
+
+/** How long the server may take before the device's copy answers. */
+export const ANSWER_MS = 8 * SECOND
 /** As long as a screen waits for one answer. */
-export const LONGEST_WAIT_MS = 20_000
+export const LONGEST_WAIT_MS = 20 * SECOND
 
 /** An answer, or a failure when that takes longer. */
 export async function inTime<T>(
@@ -22,4 +27,10 @@ export async function inTime<T>(
   } finally {
     clearTimeout(timer)
   }
+}
+
+/** In milliseconds. What lies ahead was noted by a clock that has been set back since, and says nothing. */
+export function ageOf(time: number): number {
+  const age = Date.now() - time
+  return age < 0 ? Number.POSITIVE_INFINITY : age
 }

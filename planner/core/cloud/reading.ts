@@ -1,0 +1,107 @@
+import { holdIn, sleep } from '../base/pace.ts'
+import { CloudError, codeOf, isUnreachable, withoutData } from './cloud-error.ts'
+import type { DbClient, DbReader } from './db-client.ts'
+import { ANSWER_MS, inTime, SECOND } from './line.ts'
+
+/** How long a document waits for a server that leaves others without an answer. */
+const SILENT_LINE_MS = 2 * SECOND
+/** How long the start goes on with the device's copy once it has turned to that: the lists come last. */
+const START_MS = 5 * SECOND
+
+export interface Answer<T> {
+  value: T
+  fromCache: boolean
+  late?: Promise<T>
+}
+
+export type Reading = ReturnType<typeof createReading>
+
+/** How one answer is got: the server's, or the device's copy where that takes too long. */
+export function createReading(client: DbClient, isOnline: () => boolean) {
+  /** Answers that were too slow to wait for and are still on their way. */
+  const overdue = new Set<Promise<unknown>>()
+  /** Only until the server is heard for the first time: settles when that takes too long. */
+  let silence: Promise<void> | undefined
+
+  /** Something is coming: what was asked for, or what stands before it in the queue. */
+  const isArriving = () => client.heardAt() > Date.now() - ANSWER_MS
+
+  /** An answer, or a failure when that takes longer and nothing is arriving any more. */
+  function whileArriving<T>(answer: Promise<T>, milliseconds: number): Promise<T> {
+    return inTime(answer, milliseconds).catch(error => {
+      if (codeOf(error) !== 'velmar/timeout' || !isArriving()) throw error
+      return whileArriving(answer, SECOND)
+    })
+  }
+
+  /**
+   * The server's answer if it comes in time, else the device's copy: when `patience` ends, if there is one by then. Without
+   * one the answer is waited for as long as it is arriving.
+   */
+  async function read<T>(
+    ask: (reader: DbReader) => Promise<T>,
+    patience?: Promise<void>,
+  ): Promise<Answer<T>> {
+    if (!isOnline()) return { value: await ask(client.cache), fromCache: true }
+    const server = ask(client.server)
+    const copy = async () => {
+      const value = await ask(client.cache)
+      if (!patience) holdIn(overdue, server)
+      return { value, fromCache: true, late: server }
+    }
+    const answer = inTime(server, ANSWER_MS).then(
+      value => ({ value, fromCache: false }),
+      async error => {
+        if (codeOf(error) === 'unavailable') return { value: await ask(client.cache), fromCache: true }
+        if (codeOf(error) !== 'velmar/timeout') throw error
+        return copy().catch(async error => {
+          if (!isArriving()) throw error
+          return { value: await whileArriving(server, SECOND), fromCache: false }
+        })
+      },
+    )
+    return patience ? Promise.race([answer, patience.then(copy).catch(() => answer)]) : answer
+  }
+
+  /** The server's own answer or none. */
+  async function readServer<T>(ask: (reader: DbReader) => Promise<T>, milliseconds: number): Promise<T> {
+    if (!isOnline()) throw new CloudError('velmar/offline-no-data')
+    return whileArriving(ask(client.server), milliseconds).catch(withoutData)
+  }
+
+  /** A save reads several documents in turn: on a silent line only the first answer is waited for in full. */
+  const patienceToSave = () => (overdue.size ? sleep(SILENT_LINE_MS) : undefined)
+
+  /** What is only shown waits for nobody on a line that is silent from the start. */
+  const patienceToShow = () => silence ?? patienceToSave()
+
+  async function hearServer(path: string, patience: number): Promise<boolean> {
+    // It is being listened for already.
+    if (silence) return false
+    const heard = untilHeard(path)
+    let isSilent = false
+    silence = inTime(heard, patience).then(
+      () => new Promise(() => {}),
+      () => {
+        isSilent = true
+      },
+    )
+    const start = sleep(patience + START_MS)
+    await heard
+    if (isSilent) await start
+    silence = undefined
+    return isSilent
+  }
+
+  async function untilHeard(path: string): Promise<void> {
+    // A refusal is an answer too, and a device that is offline hears when that ends.
+    const isHeard = () =>
+      inTime(client.server.doc(path), 10 * SECOND).then(
+        () => true,
+        error => !isUnreachable(error) || !isOnline(),
+      )
+    while (!(await isHeard())) await sleep(SECOND)
+  }
+
+  return { isOnline, isArriving, whileArriving, read, readServer, patienceToShow, patienceToSave, hearServer }
+}
