@@ -60,6 +60,8 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
         const items = blocksByNow.flatMap(block => changeOf(block, seen.get(block.id), bodies.get(block.id)))
         former.clear()
         for (const { b, was } of items) former.set(b.id, was)
+        // The device may lack an exercise without a network: the next save looks for it again.
+        for (const { id } of changed) if (!bodies.get(id) && seen.has(id)) former.set(id, seen.get(id)!)
         return items.map((item, at) => ({
           ...item,
           differs: item.differs || isSecond(item, items.slice(0, at)),
@@ -85,8 +87,10 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
       for (const { b } of items) agreed.set(b.id, b)
     },
 
-    /** The coach has said what is to become of the changes that were found last. */
-    answered: () => former.clear(),
+    /** The coach has said what is to become of these changes. */
+    answered(items: readonly SyncItem[]): void {
+      for (const { b } of items) former.delete(b.id)
+    },
   }
 }
 

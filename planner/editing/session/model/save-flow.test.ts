@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { CloudError } from '../../../core/cloud/cloud-error.ts'
-import { changeExercise } from '../../../core/exercises/exercise-library.ts'
+import { changeExercise, loadExerciseBody } from '../../../core/exercises/exercise-library.ts'
 import { trashItems } from '../../../core/folders/folder-store.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { loadSessions, updateSession } from '../../../core/sessions/session-store.ts'
@@ -773,6 +773,23 @@ describe('the question about the library', () => {
     endNext()
     await wait()
     expect(views).toEqual(['dash'])
+  })
+
+  test('comes with the next save for an exercise that the device lacked, whatever was said about others', async () => {
+    for (const id of ['Rondo', 'Salidas']) library.exercise(id)
+    library.session('Lunes', '', {}, { a: { xid: 'Rondo' }, b: { xid: 'Salidas' } })
+    const editor = await editSession('Lunes')
+    await loadExerciseBody(library.store, TREE, 'Salidas')
+    library.client.online = false
+    for (const id of ['a', 'b']) editor.change(id, { text: 'Uno' })
+    await editor.save()
+    const { items, onDone } = await editor.dialog('sync')
+    onDone()
+    library.client.online = true
+    editor.change('a', { dur: 5 })
+    await editor.save()
+    const later = await editor.dialog('sync')
+    expect([items, later.items].map(asked => asked.map(({ xid }) => xid))).toEqual([['Salidas'], ['Rondo']])
   })
 
   test('is not asked again until the block changes again; on the way out it comes before the save', async () => {

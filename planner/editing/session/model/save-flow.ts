@@ -120,7 +120,7 @@ export function createSaveFlow({
     }
 
     const onDone = () => {
-      library.answered()
+      library.answered(items)
       screen.openDialog(undefined)
       return goOn?.()
     }
