@@ -24,8 +24,10 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
   await expect(button(page, 'Exportar (4)')).toBeVisible()
   await expect(button(page, 'Elegir archivo…')).toBeHidden()
 
+  await page.getByRole('searchbox').fill('05/03/2026')
+  await expect(page.locator('.backup-card')).toHaveText([/Saques/])
   await page.getByRole('searchbox').fill('bloca')
-  await expect(page.locator('.backup-card')).toHaveCount(1)
+  await expect(page.locator('.backup-card')).toHaveText([/Blocajes/])
   await button(page, 'Vista previa').click()
   await page.getByRole('dialog').getByText('Raso').waitFor()
   await page.keyboard.press('Escape')

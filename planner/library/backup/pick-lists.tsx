@@ -1,16 +1,19 @@
 import { type ReactNode, useDeferredValue, useMemo, useState } from 'react'
 import { foldText } from '../../../common/text.ts'
+import { groupBy } from '../../core/base/group-by.ts'
 import { type BlockType, blockTypeLabels, blockTypes } from '../../core/blocks/catalogues.ts'
 import { type LibraryExercise, useExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { foldedGroups, saveFoldedGroups } from '../../core/lists/block-groups.ts'
 import { type ListSort, type Sortable, sortItems } from '../../core/lists/sorting.ts'
 import { type SavedSession, useSessionStore } from '../../core/sessions/session-store.ts'
-import { formatDateDMY } from '../../core/time/dates.ts'
+import { formatDateDMY, todayIso } from '../../core/time/dates.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { EmptyBox } from '../../shell/controls/placeholders.tsx'
 import { partBarClass } from '../../shell/display/part-bar.ts'
 import { useBackupStore } from '../../shell/views/backup-picker.ts'
+import { folderOfSession, teamOfFolder } from '../filing/chains.ts'
 import { GroupHeader, PartSwatch } from '../folders/group-header.tsx'
+import { sessionDates } from '../previews/shown-place.ts'
 import { ExercisePickCard, SessionPickCard } from './pick-cards.tsx'
 
 interface PickListProps {
@@ -20,7 +23,7 @@ interface PickListProps {
 }
 
 export function PickSessions({ chosen, isGrid, onToggle }: PickListProps) {
-  const sessions = useSessionStore(state => state.saved)
+  const sessions = useDatedSessions()
   const sort = useSessionStore(state => state.sort.tr)
   const { found, isSearching } = useSearch(sessions, sort, sessionText)
   if (!found.length && isSearching)
@@ -83,6 +86,19 @@ export function PickExercises({ chosen, isGrid, onToggle }: PickListProps) {
 
 function Cards({ isGrid, children }: { isGrid: boolean; children: ReactNode }) {
   return <div className={classes('backup-cards', isGrid && 'backup-cards-grid')}>{children}</div>
+}
+
+/** With the team and day that the list of sessions shows. */
+function useDatedSessions(): SavedSession[] {
+  const sessions = useSessionStore(state => state.saved)
+  const places = useSessionStore(state => state.places)
+  return useMemo(() => {
+    const placesOf = groupBy(places, place => place.tid)
+    return sessions.map(session => {
+      const chain = teamOfFolder(folderOfSession(session.id))
+      return { ...session, ...sessionDates(placesOf.get(session.id) ?? [], chain, todayIso()) }
+    })
+  }, [sessions, places])
 }
 
 /** The items, in their list's order, whose text holds every word of the frame's search box. */
