@@ -55,6 +55,9 @@ export function flagOf(value: unknown): true | undefined {
   return value ? true : undefined
 }
 
+/** A record of which every field is named, the optional ones too: the compiler asks whoever reads one for a new field. */
+export type Every<T> = { [K in keyof Required<T>]: T[K] }
+
 /** The fields that say something: in records, an optional field is absent rather than empty. */
 export function filled<T extends object>(fields: T): { [K in keyof T]?: NonNullable<T[K]> } {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value)) as never

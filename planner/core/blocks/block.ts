@@ -2,6 +2,7 @@ import { isDataImage } from '../../../common/image.ts'
 import { newBlockId } from '../base/ids.ts'
 import { stableJson } from '../base/stable-json.ts'
 import {
+  type Every,
   filled,
   flagOf,
   isRecord,
@@ -105,10 +106,12 @@ export function normalizeBlocks(docs: readonly StoredBlock[]): Block[] {
     .map(({ block }) => block)
 }
 
-function normalizeBlock(id: string, stored: StoredRecord): Block {
+function normalizeBlock(id: string, stored: StoredRecord): Every<Block> {
   const type = blockTypeOf(stored.type)
   const phases = listOf(stored.ph).slice(0, MAX_PHASES).map(normalizePhase)
-  return {
+  /** Those of a physical exercise are there even when they say nothing. */
+  const figure = <T>(value: T) => (value || type === 'fisico' ? value : undefined)
+  return withoutMissing({
     id,
     type,
     name: textOf(stored.name),
@@ -122,73 +125,57 @@ function normalizeBlock(id: string, stored: StoredRecord): Block {
     aux: numberOf(stored.aux),
     mats: listOf(stored.mats).flatMap(normalizeMaterial),
     img: pictureOf(stored.img),
-    ...filled({
-      xid: textOf(stored.xid),
-      board: unpackBoard(stored.board),
-      cx: flagOf(stored.cx),
-      cor: flagOf(stored.cor),
-      rl: textOf(stored.rl),
-      rl2: stored.rl2 === 'c' || stored.rl2 === 'v' ? stored.rl2 : undefined,
-    }),
-    ...noteOf(stored),
-    ...(phases.length > 0 && { ph: phases }),
-    ...physicalFields(type, stored),
-  }
+    xid: textOf(stored.xid) || undefined,
+    board: unpackBoard(stored.board),
+    note: noteOf(stored),
+    cx: flagOf(stored.cx),
+    cor: flagOf(stored.cor),
+    rl: textOf(stored.rl) || undefined,
+    rl2: stored.rl2 === 'c' || stored.rl2 === 'v' ? stored.rl2 : undefined,
+    ph: phases.length ? phases : undefined,
+    ser: figure(Math.max(0, numberOf(stored.ser))),
+    rep: figure(Math.max(0, numberOf(stored.rep))),
+    por: figure(perSideUnits.find(unit => unit.por === stored.por)?.por ?? ''),
+    lam: textOf(stored.lam) || undefined,
+    imgD: pictureOf(stored.imgD) || undefined,
+  })
 }
 
-/** The figures of a physical exercise are there even when they say nothing. */
-function physicalFields(type: BlockType, stored: StoredRecord | Block) {
-  const figures = {
-    ser: Math.max(0, numberOf(stored.ser)),
-    rep: Math.max(0, numberOf(stored.rep)),
-    por: perSideUnits.find(unit => unit.por === stored.por)?.por ?? '',
-  }
-  return {
-    ...(type === 'fisico' ? figures : filled(figures)),
-    ...filled({ lam: textOf(stored.lam), imgD: pictureOf(stored.imgD) }),
-  }
-}
-
-export function normalizePhase(phase: unknown, index: number): BlockPhase {
+export function normalizePhase(phase: unknown, index: number): Every<BlockPhase> {
   const stored = recordOf(phase)
-  return {
+  return withoutMissing({
     id: textOf(stored.id) || `f${index}`,
     img: pictureOf(stored.img),
     text: textOf(stored.text),
     dmode: textModeOf(stored.dmode),
-    ...filled({ board: unpackBoard(stored.board) }),
-    ...noteOf(stored),
-  }
+    board: unpackBoard(stored.board),
+    note: noteOf(stored),
+  })
 }
 
 /** Earlier versions kept the name alone. */
-function normalizeMaterial(stored: unknown): BlockMaterial[] {
+function normalizeMaterial(stored: unknown): Every<BlockMaterial>[] {
   if (typeof stored === 'string') return stored ? [{ name: stored, e: '', n: 1 }] : []
   const { name, e, n } = recordOf(stored)
   if (!textOf(name)) return []
   return [{ name: textOf(name), e: textOf(e), n: maybeNumberOf(n) }]
 }
 
-/** The block as it is stored at a position of its session; a library exercise has position 0. */
+/**
+ * The block as it is stored at a position of its session; a library exercise has position 0. It holds what will be read of
+ * it again.
+ */
 export function serializeBlock(block: Block, ord: number): StoredRecord {
-  const { type, name, dur, cats, text, dmode, vars, setup, gk, aux, mats, img, board, ph } = block
+  const { id, board, ph, imgD, ...fields } = normalizeBlock(block.id, recordOf(block))
   return {
-    ...{ type, name, dur, cats, text, dmode, vars, setup, gk, aux, mats, img, ord },
-    ...filled({ xid: block.xid, board: board && packBoard(board) }),
-    ...noteOf(block),
-    ...filled({ cx: block.cx, cor: block.cor, rl: block.rl, rl2: block.rl2 }),
-    ...physicalFields(type, { ...block, imgD: block.lam && block.imgD }),
-    ...(ph?.length && { ph: ph.map(serializePhase) }),
+    ...{ ...fields, ord },
+    ...filled({ board: packBoard(board), imgD: fields.lam && imgD }),
+    ...(ph && { ph: ph.map(phase => ({ ...phase, board: packBoard(phase.board) })) }),
   }
 }
 
-function serializePhase(phase: BlockPhase): StoredRecord {
-  const { id, img, text, dmode, board } = phase
-  return { id, img, text, dmode, ...filled({ board: board && packBoard(board) }), ...noteOf(phase) }
-}
-
-function packBoard(attachment: BoardAttachment): StoredBoard {
-  return { v: 1, json: stableJson(attachment.board) }
+function packBoard(attachment: BoardAttachment | undefined): StoredBoard | undefined {
+  return attachment && { v: 1, json: stableJson(attachment.board) }
 }
 
 /** Reads both forms, the stored and the one in memory. */
@@ -230,6 +217,10 @@ function pictureOf(value: unknown): string {
 }
 
 /** A note may be empty: then the person has opened it and written nothing yet. */
-function noteOf({ note }: { readonly note?: unknown }): { note?: string } {
-  return typeof note === 'string' ? { note } : {}
+function noteOf({ note }: StoredRecord): string | undefined {
+  return typeof note === 'string' ? note : undefined
+}
+
+function withoutMissing<T extends object>(fields: T): T {
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as T
 }
