@@ -68,6 +68,7 @@ describe('resolving keeps the spacing of both texts', () => {
     ['Pasa. Después, L1 tira a puerta.', 'Pasa. L1 tira a puerta.'],
     ['Zona «A» en el centro... ¡ya!', 'Zona «B 2» en el centro.'],
     ['Uno, dos y tres', 'Uno y dos, tres'],
+    ['L1 pasa. POR grita "¡mía!" y sale hacia delante.', 'L1 pasa. POR sale hacia delante.'],
     ['Salta\nPOR bloca raso\nCae bien', 'POR bloca\nLuego cae bien\nFin', true],
     ['Uno\nDos\nTres', 'Dos', true],
   ]

@@ -11,7 +11,7 @@ export function wordsOf(text: string): SpacedWord[] {
   return [...text.matchAll(/(\s*)([\p{L}\p{N}]+|\S)/gu)].map(([, sp, w]) => ({ sp: sp!, w: w! }))
 }
 
-const SENTENCE_END = new RegExp(String.raw`${FULL_STOP.source}|[!?][.!?]*|\n|$`, FULL_STOP.flags)
+const SENTENCE_END = new RegExp(String.raw`${FULL_STOP.source}|[!?][.!?]*(?!\S)|\n|$`, FULL_STOP.flags)
 
 /** The lines of numbered steps, or the sentences of running text. */
 export function unitsOf(text: string, steps: boolean): SpacedWord[] {
