@@ -26,7 +26,12 @@ export function suggestNameAndCategories(scenes: readonly Scene[]) {
     lines.some(({ kind, fin }) => kinds.includes(kind) || (kind === 'gk' && kinds.includes(fin)))
   const hasRival = tokens.some(({ kind }) => kind === 'rv')
   const highBalls = balls.filter(({ kind, subject }) => HIGH_BALLS.includes(kind) && !isKeeper(subject))
-  const isAtFeet = hasRival && highBalls.length === 0
+  // Outside the penalty area he may not use his hands.
+  const isOutside = scenes.some(
+    ({ board }) =>
+      board.view === 'goal' && board.lines.some(({ kind, to }) => kind === 'exit' && to.y > 16.5),
+  )
+  const isAtFeet = hasRival && (highBalls.length === 0 || isOutside)
   const rules: readonly [applies: boolean, category: string, subcategory: string][] = [
     [has('catch') || ['catch', 'mid', 'low'].includes(badge), 'Bajo palos', 'Blocaje'],
     [has('dive'), 'Bajo palos', 'Caídas'],

@@ -186,6 +186,11 @@ test.each<[readonly unknown[], string, string[]]>([
     ['Bajo palos › Desplazamientos', 'Juego aéreo › Salida por alto'],
   ],
   [
+    [POR, rival, line('lob', [-5, 50], [3, 24]), line('exit', POR, [2, 22])],
+    'Salida tras pase aéreo',
+    ['Duelos y salidas › Salida a los pies'],
+  ],
+  [
     [POR, rival, line('exit', POR, rival), line('punch', POR, [0, 9]), line('dribble', rival, POR)],
     'Despeje de puños del portero',
     [
