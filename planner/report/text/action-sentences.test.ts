@@ -29,6 +29,9 @@ function told(lines: readonly unknown[], form: 'steps' | 'text' = 'steps') {
 const secondSpot = token('gk', 'POR', 3, 1, { id: 'second', act: 'low' })
 const runEnd = token('pl', 'J1', -8, 4, { id: 'run-end' })
 
+const spot = [-3, 7] as const
+const finishOf = (player: typeof J1) => [line('run', player, spot), line('shot', spot, [3, 0])]
+
 test.each<[readonly unknown[], string]>([
   [
     [line('pass', LAN, POR), line('hthrow', POR, LAN), line('pass', LAN, POR)],
@@ -116,6 +119,24 @@ test.each<[readonly unknown[], string]>([
     [token('rv', '', 1.5, 2), line('lob', J1, POR), line('gkick', [1, 1.6], J3)],
     'J1 pasa por alto a POR. A continuación, POR saca de puerta hacia J3.',
   ],
+  // Whoever comes out for a ball has it, unless it is shot at his goal.
+  [
+    [
+      ...[line('dribble', J1, spot), line('exit', POR, spot), line('shot', spot, [3, 0])],
+      ...[line('dribble', J2, spot), line('exit', POR, spot), line('strike', spot, J3)],
+    ],
+    'J1 conduce. A continuación, POR sale hacia delante. Después, J1 dispara a portería. Luego, J2 conduce. A continuación, POR sale hacia delante. Por último, POR golpea el balón hacia J3.',
+  ],
+  // The second ball there is for whoever comes now.
+  [
+    [line('lob', J3, spot), line('exit', POR, spot), line('pass', J3, spot), ...finishOf(J1)],
+    'J3 pasa por alto hacia dentro del área, a la izquierda. A continuación, POR sale hacia delante. Después, J3 pasa raso hacia dentro del área, a la izquierda. Luego, J1 se mueve. Por último, J1 dispara a portería.',
+  ],
+  [
+    [line('run', J1, spot), line('pass', spot, LAN), line('mid', LAN, spot)],
+    'J1 se mueve. A continuación, J1 pasa raso a LAN, que se la devuelve a media altura.',
+  ],
+  [[line('catch', POR, [2, 3])], 'POR bloca a su izquierda.'],
   [[line('shot', [0, 30], POR, { id: 'ring', a1: { id: 'ring', e: '1' } })], 'Disparo a POR.'],
 ])('tells arrows as sentences (%#)', (lines, text) => {
   expect(told(lines)).toEqual({ text, reps: '' })
@@ -150,6 +171,11 @@ test.each<[readonly unknown[], string, string]>([
     [J1, J2, J3].flatMap(player => [line('shot', player, POR), line('gk', POR, [3, 1])]).slice(0, -1),
     'J1 dispara a POR. A continuación, POR se desplaza a su izquierda. Se repite la secuencia con J2 y J3.',
     'POR encadena tres repeticiones, una con cada compañero, desplazándose para pasar de uno a otro. Empieza con J1 y continúa con J2 y J3.',
+  ],
+  [
+    [J1, J2].flatMap(player => [line('pass', J3, spot), ...finishOf(player)]),
+    'J3 pasa raso hacia dentro del área, a la izquierda. A continuación, J1 se mueve. Después, J1 dispara a portería. Se repite la secuencia con J2.',
+    'J3 encadena dos repeticiones, una con cada compañero. Empieza con J1 y termina con J2.',
   ],
   [
     [J1, LAN].map(player => line('shot', player, [3, 0])),

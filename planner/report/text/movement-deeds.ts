@@ -30,7 +30,6 @@ export function movementDeed(line: Line, play: Play): BoardAction {
 function wayOf(line: Line, subject: BoardPerson, play: Play): string {
   const { kind, from, to, a2 } = line
   const { view } = play.board
-  if (kind === 'catch') return ''
   if (play.tokenOf(subject).kind !== 'gk')
     return play.follow(a2).person === subject ? towardsPlace(line, view, 'hasta') : ''
   if (kind === 'gk' && view === 'goal') {
@@ -39,5 +38,7 @@ function wayOf(line: Line, subject: BoardPerson, play: Play): string {
     if (start !== end && (isAside || distance(from, to) > SHORT_WAY)) return towardsPlace(line, view, 'hasta')
     if (isAside) return ''
   }
-  return directionWords(play.lookOf(subject), { x: to.x - from.x, y: to.y - from.y })
+  const way = directionWords(play.lookOf(subject), { x: to.x - from.x, y: to.y - from.y })
+  // He catches a ball at his side, but not "forwards".
+  return kind === 'catch' ? way.replace(/^hacia \S+(?: y )?/, '') : way
 }

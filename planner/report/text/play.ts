@@ -25,9 +25,6 @@ const DEVICES = ['cannon', 'rebounder', 'pared']
 /** Balls that are played at the goal. */
 const STRIKES = ['shot', 'strike', 'volley']
 
-/** Metres within which somebody has taken another's place. */
-const SAME_SPOT = 0.6
-
 /** Metres in front of an empty goal within which a goalkeeper who begins there keeps it. */
 const OUT_OF_GOAL = 11
 
@@ -48,6 +45,8 @@ interface Tied {
 interface Stand extends Point {
   readonly person: BoardPerson
   readonly token: Token
+  /** Whether he has walked there, and no ball has been played there since. */
+  isWaiting?: boolean
 }
 
 /** A board on which the arrows are played one after the other: it knows where everybody stands by now. */
@@ -58,14 +57,11 @@ export class Play {
   readonly #stands = new Map<BoardPerson, Stand>()
   /** Whoever stood in a goal last, or began in front of it. */
   readonly #keepers = new Map<Goal, BoardPerson>()
-  /** Who is at the ends of the lines that were played, by "line.end". */
-  readonly #ends = new Map<string, BoardPerson>()
   /** Who has dived, and lies there until he does something else. */
   readonly #fallen = new Map<BoardPerson, Stand>()
-  /** Who has the ball, its last way, and who played it. */
   #holder: BoardPerson | undefined
-  #ball: Line | undefined
-  #passer: BoardPerson | undefined
+  /** The last ball that was played, by whom and to whom. */
+  #ball: { line: Line; passer: BoardPerson | undefined; receiver: BoardPerson | undefined } | undefined
 
   constructor(board: Board, index: PeopleIndex) {
     this.board = board
@@ -92,9 +88,9 @@ export class Play {
     const goal = goalAt(stand, this.board) ?? kept
     if (goal && goal !== FIELD_GOAL) return goal.out
     if (!isFree || !this.#ball) return facing(stand.token.rot)
-    const { from, to } = this.#ball
-    const isForHim = this.#passer !== person && distance(stand, to) < REACH
-    return direction(stand, isForHim ? from : to)
+    const { line, passer } = this.#ball
+    const isForHim = passer !== person && distance(stand, line.to) < REACH
+    return direction(stand, isForHim ? line.from : line.to)
   }
 
   isAt(person: BoardPerson, spot: Point): boolean {
@@ -102,18 +98,20 @@ export class Play {
   }
 
   /** Whoever plays a ball: who it is tied to, has it, or is near. */
-  passer({ kind, a1, from }: Line): BoardPerson | undefined {
+  passer({ kind, a1, from, to }: Line): BoardPerson | undefined {
     const { person, token, material } = this.follow(a1)
     if (material && DEVICES.includes(material.kind)) return undefined
+    const goal = STRIKES.includes(kind) && goalBeside(to, this.board)
+    // Nobody shoots at the goal that he keeps.
+    const isFit = (other: BoardPerson) => !goal || this.#keepers.get(goal) !== other
     // A ball that lies there is rather a server's.
-    const isServing = (other: BoardPerson) => material?.kind !== 'ball' || !isKeeper(other)
+    const isServing = (other: BoardPerson) => isFit(other) && (material?.kind !== 'ball' || !isKeeper(other))
     const isHolder = (other: BoardPerson) => other === this.#holder
     const passer =
-      this.#nearestTo(token ?? from, SAME_SPOT, isHolder) ??
+      this.#nearestTo(token ?? from, token ? atSpotDistance : samePlaceDistance, isHolder) ??
       person ??
-      this.#nearestTo(from, samePlaceDistance, isHolder) ??
       this.#nearestTo(from, nearDistance, isServing) ??
-      this.#nearestTo(from, nearDistance)
+      this.#nearestTo(from, nearDistance, isFit)
     // Players don't throw the ball where a goalkeeper has come for it.
     const isThrown = isPlayer(passer) && ballWords.get(kind)!.byHand
     return (isThrown && this.#nearestTo(from, nearDistance, isKeeper)) || passer
@@ -131,7 +129,11 @@ export class Play {
     }
     if (person) return isMeant(person) ? person : undefined
     if (material && BALL_TARGETS.includes(material.kind)) return undefined
-    return this.#nearestTo(to, samePlaceDistance, isMeant)
+    const returned = passer && this.#ball?.receiver === passer && this.#ball.passer
+    // Whoever came there for an earlier ball has left, unless this one comes straight back.
+    const isThere = (other: BoardPerson) =>
+      this.#stands.get(other)!.isWaiting || this.isAt(other, this.tokenOf(other)) || other === returned
+    return this.#nearestTo(to, samePlaceDistance, other => isMeant(other) && isThere(other))
   }
 
   mover({ kind, a1, from }: Line): BoardPerson | undefined {
@@ -142,17 +144,16 @@ export class Play {
     return fallen ?? this.#nearestTo(from, 2.5, isFit) ?? person ?? this.#nearestTo(from, 2.5)
   }
 
+  /** Whoever is nearest to a spot; of those who are at one place, who came last. */
   #nearestTo(
     spot: Point,
     radius: number,
     isMeant: (person: BoardPerson) => boolean = () => true,
     among = this.#stands,
   ) {
-    return nearest(
-      [...among.values()].filter(({ person }) => isMeant(person)),
-      spot,
-      radius,
-    )?.person
+    const meant = [...among.values()].filter(({ person }) => isMeant(person))
+    const first = nearest(meant, spot, radius)
+    return first && meant.findLast(stand => distance(stand, first) <= atSpotDistance)?.person
   }
 
   /** What a line's end is tied to, also by way of other lines' ends. */
@@ -163,51 +164,47 @@ export class Play {
       return { person: this.#whoIsAt(item, this.#index.de(item)!, isLeaving), token: item }
     if (item.t === 'mat') return { material: item }
     const { e } = anchor!
-    if (e !== '1' && e !== '2') return {}
-    const person = this.#ends.get(`${item.id}.${e}`)
-    return person ? { person } : this.follow(item[`a${e}`], isLeaving, steps + 1)
+    return e === '1' || e === '2' ? this.follow(item[`a${e}`], isLeaving, steps + 1) : {}
   }
 
   /** Lines are tied to a figure, and mean whoever stands there by now: `drawn`, or who has taken the place. */
   #whoIsAt(spot: Point, drawn: BoardPerson, isLeaving: boolean): BoardPerson {
-    const here = [...this.#stands.values()]
-      .filter(stand => distance(stand, spot) < SAME_SPOT)
-      .map(({ person }) => person)
+    const here = [...this.#stands.keys()].filter(person => this.isAt(person, spot))
     const keepers = here.filter(person => isKeeper(person) && isKeeper(drawn))
     const keeper = isLeaving ? keepers[0] : keepers.at(-1)
     return keeper ?? (here.includes(drawn) ? drawn : (here.at(-1) ?? drawn))
   }
 
-  playBall(line: Line, from: BoardPerson | undefined, to: BoardPerson | undefined): void {
-    this.#holder = to
-    this.#ball = line
-    this.#passer = from
-    this.#end(line, from, to)
+  playBall(line: Line, passer: BoardPerson | undefined, receiver: BoardPerson | undefined): void {
+    this.#holder = receiver
+    this.#ball = { line, passer, receiver }
+    this.#endWait(line.from)
   }
 
   /** Whoever walks goes to where the line ends; who dives gets up where he was, and a ball is only sent there. */
   move(line: Line, person: BoardPerson | undefined): void {
     const { kind, a2, to } = line
     const sendsBall = kind === 'punch' || kind === 'deflect'
-    this.#end(line, person, sendsBall ? undefined : person)
-    if (sendsBall) this.#holder = undefined
+    if (sendsBall || kind === 'exit') this.#holder = undefined
     if (!person || sendsBall) return
+    const isWaiting = walks.includes(kind)
+    if (!isWaiting) this.#endWait(to)
     if (kind === 'dribble' || kind === 'catch') this.#holder = person
     this.#fallen.delete(person)
     const { token } = this.follow(a2)
     const shown = this.#index.de(token) === person ? token! : this.tokenOf(person)
     if (kind === 'dive') this.#fallen.set(person, { ...to, person, token: shown })
-    else this.#place(person, token ?? to, shown)
+    else this.#place(person, token ?? to, shown, isWaiting)
   }
 
-  #end(line: Line, first: BoardPerson | undefined, second: BoardPerson | undefined): void {
-    if (first) this.#ends.set(`${line.id}.1`, first)
-    if (second) this.#ends.set(`${line.id}.2`, second)
+  #endWait(spot: Point): void {
+    for (const stand of this.#stands.values())
+      if (distance(stand, spot) <= nearDistance) stand.isWaiting = false
   }
 
-  #place(person: BoardPerson, { x, y }: Point, token: Token): void {
+  #place(person: BoardPerson, { x, y }: Point, token: Token, isWaiting = false): void {
     this.#stands.delete(person)
-    this.#stands.set(person, { x, y, person, token })
+    this.#stands.set(person, { x, y, person, token, isWaiting })
     const goal = token.kind === 'gk' && goalAt({ x, y }, this.board)
     if (!goal) return
     this.#keepers.delete(goal)
