@@ -11,7 +11,8 @@ interface CalendarData {
   readonly wk: ReadonlyMap<string, string>
   /** What a search found. */
   readonly hl: CalendarHighlight | undefined
-  /** The place that the session editor was opened from. */
+  /** Where the session editor was opened from, and the place there. */
+  readonly efrom: View | undefined
   readonly pid: string
   /** A session is being chosen for a day. */
   readonly cpick: CalendarPick | undefined
@@ -35,8 +36,7 @@ interface CalendarView {
   readonly cv: 'w' | 'm' | 'd'
   /** The team shown, or `ALL_TEAMS`. */
   readonly ct: string
-  /** Where the editor, and the page of the teams, were opened from. */
-  readonly efrom: View | undefined
+  /** Where the page of the teams was opened from. */
   readonly sfrom: View | undefined
   /** The calendar's part of the navigation is open: in the rail, as a sheet. */
   readonly navOpen: boolean
@@ -76,6 +76,7 @@ export const ALL_TEAMS = '*'
 const nothing: CalendarData = {
   wk: new Map(),
   hl: undefined,
+  efrom: undefined,
   pid: '',
   cpick: undefined,
   pre: undefined,
@@ -90,7 +91,6 @@ export const calendarStore = treeStore<CalendarData, [CloudStore], CalendarView>
   keepCd: false,
   cv: 'w',
   ct: ALL_TEAMS,
-  efrom: undefined,
   sfrom: undefined,
   navOpen: false,
   npop: false,
