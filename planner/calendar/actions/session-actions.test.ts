@@ -29,3 +29,19 @@ test('a copy keeps its slot where the day has it, is loose where not, and is mad
     'Este día no tiene entrenamientos que copiar',
   ])
 })
+
+test.each([
+  ['stands there by its date alone', { sj: 1 }, {}, 1],
+  ['stands by its date alone', {}, { sj: 1 }, 1],
+  ['is in another slot there', { sj: 0 }, {}, 2],
+  ['is there outside the timetable', { sj: 1 }, { extra: true }, 2],
+] as const)('a session that %s is copied only into a slot that lacks it', async (_, from, to, count) => {
+  const library = testCalendar()
+  library.session('A')
+  library.place('A', 'Juvenil', '2026-03-16', from)
+  library.place('A', 'Juvenil', MONDAY, to)
+  await library.enter()
+  const app = { store: library.store, dataPath: () => TREE }
+  await copyDayPlacements(app, { team: 'Juvenil', iso: '2026-03-16' }, MONDAY)
+  expect(dayPlaces({ team: 'Juvenil', iso: MONDAY })).toHaveLength(count)
+})

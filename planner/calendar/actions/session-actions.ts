@@ -17,7 +17,7 @@ import { currentCalendar, placedSessionLabel } from '../model/calendar.ts'
 import { type DaySlot, nextUnpreparedSlot } from '../model/days.ts'
 import { recordCalendarStep } from '../model/history.ts'
 import { placeById } from '../model/steps.ts'
-import { teamSlotsOnDate } from '../model/team-slots.ts'
+import { isSamePlace, teamSlotsOnDate } from '../model/team-slots.ts'
 import { openDialog, type Spot, type TeamDay } from './page-state.ts'
 
 /** What the calendar does with sessions. Each change is one step of its history. */
@@ -118,15 +118,9 @@ function copiesOf(sources: readonly CalendarPlace[], day: TeamDay): CalendarPlac
   return sources.flatMap(source => {
     const { tid, team } = source
     const sj = slots.find(j => j === source.sj)
-    if (existing.some(place => place.tid === tid && place.sj === sj)) return []
-    return {
-      id: newPlaceId(),
-      tid,
-      date: day.iso,
-      team,
-      sj,
-      extra: source.extra || sj !== source.sj || undefined,
-    }
+    const extra = source.extra || sj !== source.sj || undefined
+    const copy = { id: newPlaceId(), tid, date: day.iso, team, sj, extra }
+    return existing.some(place => isSamePlace(place, copy)) ? [] : copy
   })
 }
 

@@ -1,6 +1,7 @@
 import { type SlotOnDate, slotsOnDate } from '../../club/base/season-rules.ts'
 import { durationOf, type Times } from '../../club/base/times.ts'
 import { groupBy } from '../../core/base/group-by.ts'
+import type { CalendarPlace } from '../../core/sessions/session-store.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { addDays, minutesOf, weekdayIndex } from '../../core/time/dates.ts'
 import { teamNameKey } from '../../core/time/seasons.ts'
@@ -33,11 +34,18 @@ export function dayContent(
   const loose: CalendarSession[] = []
   const ofTeam = placed.length ? groupBy(slots, slot => teamNameKey(slot.q.n)) : undefined
   for (const session of placed) {
-    const own = session.extra ? undefined : ofTeam?.get(teamNameKey(session.team))
-    const slot = own?.find(({ j }) => j === session.sj) ?? own?.[0]
+    const slot = slotOf(session, ofTeam?.get(teamNameKey(session.team)))
     ;(slot?.tr ?? loose).push(session)
   }
   return { s: slots.sort(byStart), r: loose }
+}
+
+/** Which of its team's slots on its day a session fills: without an index the first. */
+export function slotOf<Slot extends { readonly j: number }>(
+  { sj, extra }: Pick<CalendarPlace, 'sj' | 'extra'>,
+  slots: readonly Slot[] = [],
+): Slot | undefined {
+  return extra ? undefined : (slots.find(({ j }) => j === sj) ?? slots[0])
 }
 
 function daySlots(teams: readonly Team[], iso: string): DaySlot[] {

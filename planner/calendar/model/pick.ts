@@ -18,6 +18,7 @@ import { popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import { queueForTree } from '../../shell/frame/follow-teams.ts'
 import { recordCalendarStep } from './history.ts'
 import { sessionName } from './placed-sessions.ts'
+import { isSamePlace } from './team-slots.ts'
 
 /** A session that is already prepared is chosen for a day in the list of sessions. */
 
@@ -69,12 +70,12 @@ async function place(store: CloudStore, tree: string, pick: CalendarPick, sessio
   await recordCalendarStep(label, async () => {
     const tid = team ? await placeIntoTeamFolders(store, tree, sessionId, team, date) : sessionId
     const old = placeStillOn(date, pick.old)
+    const made = { id: newPlaceId(), tid, date, team, sj, extra: pick.x || undefined }
     const others = placesOfSession(tid).filter(({ id }) => id !== old)
-    if (others.some(other => other.date === date && other.team === team && other.sj === sj)) {
+    if (others.some(other => isSamePlace(other, made))) {
       if (old) await deletePlace(store, tree, old)
       return popToast('Ya estaba en ese día')
     }
-    const made = { id: newPlaceId(), tid, date, team, sj, extra: pick.x || undefined }
     await savePlace(store, tree, made, { old })
     popToast(`Entrenamiento añadido al ${formatDateDMY(date)}`)
   })

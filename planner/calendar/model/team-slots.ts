@@ -1,8 +1,10 @@
 import { archivedSeasonsOf } from '../../club/base/season-archive.ts'
+import type { CalendarPlace } from '../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../core/teams/team-store.ts'
 import { slotTimeText } from '../../core/time/dates.ts'
 import { findTeamByName, seasonAt } from '../../core/time/seasons.ts'
 import { slotsOf } from '../../library/filing/follow-timetables.ts'
+import { slotOf } from './days.ts'
 
 export interface TeamSlotOption {
   /** Its index in the timetable. */
@@ -21,4 +23,11 @@ export function teamSlotsOnDate(teamName: string, date: string): TeamSlotOption[
   if (!team || !date) return []
   const slots = slotsOf(seasonAt(team, archivedSeasonsOf(team.n), date) ?? team, date)
   return slots.map(({ _j, a, b, c }) => ({ j: _j, t: slotTimeText({ a, b }) || 'Sin hora', a, b, c }))
+}
+
+/** Both put the same session on the same day, and there in the same slot. */
+export function isSamePlace(one: CalendarPlace, other: CalendarPlace): boolean {
+  if (one.tid !== other.tid || one.date !== other.date || one.team !== other.team) return false
+  const slots = teamSlotsOnDate(one.team, one.date)
+  return one.sj === other.sj || slotOf(one, slots) === slotOf(other, slots)
 }
