@@ -146,6 +146,23 @@ test('a session that was taken off its day here takes the next one that another 
   expect(editor.state().date).toBe('2026-03-17')
 })
 
+test('a day that another device takes away is told until it is back', async () => {
+  sessionOnDays('2026-03-12')
+  const editor = await editSession('Lunes')
+  const day = `${TREE}/cal/${placeId('2026-03-12')}`
+  const stored = library.server.documents.get(day)!
+  const listen = async () => {
+    await sessionStore.refresh(TREE, library.store)
+    await wait(10)
+  }
+  library.server.documents.delete(day)
+  await listen()
+  expect(editor.note()).toBe('Otro dispositivo lo ha quitado del 12/03/2026.')
+  library.server.documents.set(day, stored)
+  await listen()
+  expect([editor.state().date, editor.note()]).toEqual(['2026-03-12', ''])
+})
+
 test('an exercise that another device deletes while it is drawn here stays, with the drawing', async () => {
   library.session('Lunes', '', {}, { a: {}, b: {} })
   const editor = await editSession('Lunes')

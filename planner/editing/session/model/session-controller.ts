@@ -66,8 +66,10 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
   let isOpen = true
 
   copy.versions.subscribe(({ state, clean }, { clean: before }) => {
-    const isTaken = clean && !clean.date && clean.cur === before?.cur && state.date === before.date
-    if (isTaken && state.date)
+    if (!clean || clean.cur !== before?.cur || !clean.date === !before.date) return
+    // What was said of its lost day is over.
+    if (clean.date) screen.setNote('')
+    else if (state.date === before.date)
       screen.setNote(
         `Otro dispositivo lo ha quitado del ${formatDateDMY(state.date)}.${
           hasLostDay({ ...state, date: '' }) ? ' Lo que escribas se guardará como otro entrenamiento.' : ''
