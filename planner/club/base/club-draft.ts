@@ -139,15 +139,20 @@ export function syncDraftLists(force = false): void {
 function withLatestTeams({ draft, teams }: ClubEditing): { eq: DraftTeam[]; teams: OwnTeamList } {
   const latest = new Map<string, Team>()
   const eq = (draft.info.eq ?? []).map(team => {
-    const { ed, sh, err, g, ...content } = team
+    const { ed, sh, err, g } = team
     const is = findOwnTeam(getTeamStore().own, team.id ?? '')
-    if (!is || !sameJson(content, findOwnTeam(teams, is.id))) return team
+    if (!is || !sameJson(withoutCard(team), findOwnTeam(teams, is.id))) return team
     latest.set(is.id, is)
     const form = team.ms[sh ?? -1]?.id
     return { ...is, ed, sh: is.ms.findIndex(({ id }) => id === form), err, g }
   })
   const followed = (list: readonly Team[]) => list.map(team => latest.get(team.id) ?? team)
   return { eq, teams: { ...teams, eq: followed(teams.eq), gr: followed(teams.gr) } }
+}
+
+/** The team without the marks of its card. */
+export function withoutCard({ ed, sh, err, g, ...team }: DraftTeam): Omit<Team, 'id'> {
+  return team
 }
 
 const seenClub = (): SeenClub => ({ club: clubIdentity(), info: clubInfoOwnPart(clubInfo()) })

@@ -1,6 +1,6 @@
 import { serialQueue } from '../../core/teams/team-folders.ts'
 import { firstFreeTeamColour, TEAM_NOT_FOUND } from '../../core/teams/team-lists.ts'
-import { MAX_CARRIED, MAX_GROUPS, normalizeTeamSeason } from '../../core/teams/team-model.ts'
+import { MAX_CARRIED, MAX_GROUPS, normalizeTeam } from '../../core/teams/team-model.ts'
 import { type Season, seasonPart } from '../../core/time/seasons.ts'
 import { pendingTeamRemovals, type TeamRemoval } from '../../library/filing/removal-choices.ts'
 import {
@@ -39,7 +39,7 @@ export function addOwnGroup(): boolean {
   const teams = draftTeams()
   if (teams.filter(({ g }) => g).length >= MAX_GROUPS || teams.length >= MAX_GROUPS + MAX_CARRIED)
     return false
-  const group = { n: '', m: '', p: '', k: firstFreeTeamColour(teams), ...normalizeTeamSeason({}) }
+  const group = normalizeTeam({ k: firstFreeTeamColour(teams) }, 0)
   updateDraftInfo(info => Object.assign(info, { eq: [...teams, { ...group, g: true, ed: true }] }))
   return true
 }

@@ -1,8 +1,7 @@
 import { CalendarRange, Clock, Flag, Shield } from 'lucide'
 import { type CSSProperties, useEffect, useState } from 'react'
 import './team-editor-card.css'
-import { stableJson } from '../../core/base/stable-json.ts'
-import type { TeamContent } from '../../core/teams/team-model.ts'
+import { sameJson } from '../../core/base/same-json.ts'
 import { glide } from '../../shell/base/screen.ts'
 import { ColourDot } from '../../shell/controls/colour-dot.tsx'
 import { ErrorLine } from '../../shell/controls/field.tsx'
@@ -11,7 +10,7 @@ import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'
 import { FloatingOkCancel } from '../../shell/dialogs/floating-ok-cancel.tsx'
 import { teamColour } from '../../shell/display/folder-look.ts'
 import { type IconNode, SvgIcon } from '../../shell/pictures/icons.tsx'
-import { type DraftTeam, listedTeam } from '../base/club-draft.ts'
+import { type DraftTeam, listedTeam, withoutCard } from '../base/club-draft.ts'
 import { Note } from '../seasons/card-parts.tsx'
 import { CurrentSeason } from '../seasons/current-season.tsx'
 import { useFolderChoices } from '../seasons/folder-choices.ts'
@@ -69,7 +68,7 @@ export function TeamEditorCard({ team, index, fields, request }: TeamEditorCardP
   const name = team.n.trim() || (team.g ? 'Grupo nuevo' : 'Equipo nuevo')
 
   function changed(): boolean {
-    return contentOf(team) !== contentOf(listedTeam(team) ?? opened)
+    return !sameJson(contentOf(team), contentOf(listedTeam(team) ?? opened))
   }
 
   function showTab(shown: TeamTab, group?: string) {
@@ -178,6 +177,6 @@ function tabLabels({ ms, s }: DraftTeam) {
 }
 
 /** Days off are no change of the card: they are saved as they are removed. */
-function contentOf({ n, m, p, k, t, ta, tb, s, ms }: TeamContent): string {
-  return stableJson([n, m, p, k, t, ta, tb, s, ms])
+function contentOf(team: DraftTeam): object {
+  return { ...withoutCard(team), off: undefined }
 }

@@ -55,8 +55,13 @@ export function flagOf(value: unknown): true | undefined {
   return value ? true : undefined
 }
 
-/** A record of which every field is named, the optional ones too: the compiler asks whoever reads one for a new field. */
+/** All fields of a record, the optional ones too: where they are listed, the compiler asks for a new one. */
 export type Every<T> = { [K in keyof Required<T>]: T[K] }
+
+/** A record of all its fields, but for those without a value. */
+export function everyField<T extends object>(fields: Every<T>): T {
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as T
+}
 
 /** The fields that say something: in records, an optional field is absent rather than empty. */
 export function filled<T extends object>(fields: T): { [K in keyof T]?: NonNullable<T[K]> } {

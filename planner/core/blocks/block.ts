@@ -3,6 +3,7 @@ import { newBlockId } from '../base/ids.ts'
 import { stableJson } from '../base/stable-json.ts'
 import {
   type Every,
+  everyField,
   filled,
   flagOf,
   isRecord,
@@ -106,12 +107,12 @@ export function normalizeBlocks(docs: readonly StoredBlock[]): Block[] {
     .map(({ block }) => block)
 }
 
-function normalizeBlock(id: string, stored: StoredRecord): Every<Block> {
+function normalizeBlock(id: string, stored: StoredRecord): Block {
   const type = blockTypeOf(stored.type)
   const phases = listOf(stored.ph).slice(0, MAX_PHASES).map(normalizePhase)
   /** Those of a physical exercise are there even when they say nothing. */
   const figure = <T>(value: T) => (value || type === 'fisico' ? value : undefined)
-  return withoutMissing({
+  return everyField<Block>({
     id,
     type,
     name: textOf(stored.name),
@@ -141,9 +142,9 @@ function normalizeBlock(id: string, stored: StoredRecord): Every<Block> {
   })
 }
 
-export function normalizePhase(phase: unknown, index: number): Every<BlockPhase> {
+export function normalizePhase(phase: unknown, index: number): BlockPhase {
   const stored = recordOf(phase)
-  return withoutMissing({
+  return everyField<BlockPhase>({
     id: textOf(stored.id) || `f${index}`,
     img: pictureOf(stored.img),
     text: textOf(stored.text),
@@ -219,8 +220,4 @@ function pictureOf(value: unknown): string {
 /** A note may be empty: then the person has opened it and written nothing yet. */
 function noteOf({ note }: StoredRecord): string | undefined {
   return typeof note === 'string' ? note : undefined
-}
-
-function withoutMissing<T extends object>(fields: T): T {
-  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as T
 }

@@ -1,7 +1,7 @@
 import { clamp } from '../../../common/clamp.ts'
 import { newTeamId } from '../base/ids.ts'
 import { stableJson } from '../base/stable-json.ts'
-import { filled, flagOf, recordOf, shortTextOf, textOf } from '../base/stored.ts'
+import { type Every, filled, flagOf, recordOf, shortTextOf, textOf } from '../base/stored.ts'
 import { numberedName } from '../base/text.ts'
 import { seasonPart, teamNameKey } from '../time/seasons.ts'
 import { withChanges, withFields, withList } from '../trees/list-changes.ts'
@@ -99,7 +99,7 @@ export function addGroup(
   if (list.gr.length >= MAX_GROUPS) return `Puedes tener hasta ${MAX_GROUPS} grupos propios.`
   if (teamNameTaken(list, n)) return NAME_TAKEN
   const id = newId('q')
-  const group = { id, n, m: '', p: '', k: firstFreeTeamColour(entriesOf(list)), ...normalizeTeamSeason({}) }
+  const group = { id, ...normalizeTeam({ n, k: firstFreeTeamColour(entriesOf(list)) }, 0) }
   return { doc: { ...list, gr: [...list.gr, group] }, id }
 }
 
@@ -115,8 +115,7 @@ export function editTeam(
     if (!nameOf(patch.n)) return NAME_EMPTY
     if (teamNameTaken(list, nameOf(patch.n), id)) return NAME_TAKEN
   }
-  const { off, ...content } = normalizeTeam({ ...team, ...patch }, 0)
-  const edited = { ...team, ...content, off }
+  const edited = { ...team, ...normalizeTeam({ ...team, ...patch }, 0) }
   return {
     doc: replaceTeam(list, { ...edited, ...ownMarks(edited, team, club) }),
     ...(edited.n !== team.n && { renamed: { id, from: team.n, to: edited.n } }),
@@ -240,16 +239,15 @@ export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
 /** A club team as it enters a profile's list, with the season that the administrator planned for it. */
 function carriedTeam(list: OwnTeamList, club: ClubTeam, admin: OwnTeamList | undefined, id: string): Team {
   const planned = admin?.eq.find(team => team.of === club.id)
-  return {
-    id,
-    of: club.id,
+  const content: Every<TeamContent> = {
     n: nameToFollow(list, club),
     m: club.m,
     k: club.k,
     p: '',
     ...normalizeTeamSeason(planned),
-    ...(planned?.off?.length && { off: [...planned.off] }),
+    off: planned?.off && [...planned.off],
   }
+  return { id, of: club.id, ...content }
 }
 
 /** The club's own, unless another team of the profile has that. */
@@ -320,7 +318,7 @@ export function applyTeamEdits(
   const renamed: Renamed[] = []
   let doc = list
   for (const [i, entry] of edited.entries()) {
-    const { n, off = [], ...content } = normalizeTeam(entry, i)
+    const { n, ...content } = normalizeTeam(entry, i)
     let team = findOwnTeam(doc, textOf(recordOf(entry).id))
     if (!team) {
       const added = addGroup(doc, uniqueTeamName(doc, n), newId)
@@ -330,7 +328,7 @@ export function applyTeamEdits(
     }
     kept.add(team.id)
     const name = uniqueTeamName(doc, n, team.id) || team.n
-    const result = editTeam(doc, club, team.id, { ...content, off, n: name })
+    const result = editTeam(doc, club, team.id, { ...content, n: name })
     if (typeof result === 'string') continue
     doc = result.doc
     if (result.renamed) renamed.push(result.renamed)

@@ -2,13 +2,14 @@ import { isDataImage } from '../../../common/image.ts'
 import { isHexColour } from '../../../common/text.ts'
 import { newTeamId } from '../base/ids.ts'
 import {
+  type Every,
+  everyField,
   filled,
   flagOf,
   isRecord,
   listOf,
   maybeNumberOf,
   recordOf,
-  type StoredRecord,
   shortTextOf,
   textOf,
 } from '../base/stored.ts'
@@ -229,7 +230,7 @@ function normalizeSlot(raw: unknown, mesocycles: ReadonlySet<string>): Timetable
 }
 
 /** `position` is the team's place in its list, which chooses the colour of a team without one. */
-export function normalizeTeam(raw: unknown, position: number): TeamContent {
+export function normalizeTeam(raw: unknown, position: number): Every<TeamContent> {
   const stored = recordOf(raw)
   const off = [...new Set(listOf(stored.off))].filter(isIsoDate).sort().slice(0, MAX_DAYS_OFF)
   return {
@@ -238,7 +239,7 @@ export function normalizeTeam(raw: unknown, position: number): TeamContent {
     p: textOf(stored.p).replace(/\D/g, '').slice(0, 2),
     k: colourIndexOf(stored.k) ?? position % teamColors.length,
     ...normalizeTeamSeason(stored),
-    ...(off.length > 0 && { off }),
+    off: off.length ? off : undefined,
   }
 }
 
@@ -252,17 +253,16 @@ function normalizeOwnTeamEntry(
   const stored = recordOf(raw)
   const content = normalizeTeam(stored, position)
   if (!content.n) return undefined
-  return {
+  const { of, nm, mm, km } = recordOf(carried && textOf(stored.of) && stored)
+  return everyField<Team>({
     id: textOf(stored.id).slice(0, 30) || newId('q'),
     ...content,
-    ...(carried && textOf(stored.of) && clubFields(stored)),
-    ...filled({ hid: flagOf(stored.hid) }),
-  }
-}
-
-function clubFields(stored: StoredRecord) {
-  const { of, nm, mm, km } = stored
-  return { of: textOf(of), ...filled({ nm: flagOf(nm), mm: flagOf(mm), km: flagOf(km) }) }
+    of: textOf(of) || undefined,
+    nm: flagOf(nm),
+    mm: flagOf(mm),
+    km: flagOf(km),
+    hid: flagOf(stored.hid),
+  })
 }
 
 export function normalizeOwnTeamList(raw: unknown, newId = newTeamId): OwnTeamList {
