@@ -58,11 +58,8 @@ export async function saveExerciseChange(
   if (stays?.(stored)) return undefined
   const block = withFields({ ...stored, id: made.id }, seenBlock(seen, stored, made), made)
   const th = await makeThumbnail(block.img)
-  const marked = ({ fav, ccol, tag, src, mo }: LibraryExercise) => ({
-    ...entryOf(block, th),
-    ...{ fav, ccol, tag, src, mo },
-  })
-  await replaceExercise(store, tree, id, marked, [bodyWrite(tree, id, block)])
+  const saved = ({ delAt, ...kept }: LibraryExercise) => ({ ...kept, ...figuresOf(block, th) })
+  await replaceExercise(store, tree, id, saved, [bodyWrite(tree, id, block)])
   return block
 }
 
@@ -74,8 +71,9 @@ export async function saveBlockAsExercise(
   sessionId = '',
 ): Promise<string> {
   const entry = {
-    ...entryOf(block, await makeThumbnail(block.img)),
-    ...(xid && { id: xid }),
+    id: xid || newExerciseId(),
+    ...figuresOf(block, await makeThumbnail(block.img)),
+    ...{ fav: false, ccol: '', tag: '' },
     ...(sessionId && { src: sessionId }),
   }
   await writeExercise(store, tree, entry, [bodyWrite(tree, entry.id, block)])
@@ -86,9 +84,9 @@ function bodyWrite(tree: string, id: string, block: Block): DocWrite {
   return [`${tree}/exb/${id}`, serializeBlock(block, 0)]
 }
 
-function entryOf(block: Block, th: string): LibraryExercise {
+/** What the library says of an exercise, but for its marks. */
+function figuresOf(block: Block, th: string) {
   return {
-    id: newExerciseId(),
     name: block.name,
     type: block.type,
     dur: block.dur,
@@ -98,9 +96,6 @@ function entryOf(block: Block, th: string): LibraryExercise {
     th,
     thv: THUMBNAIL_VERSION,
     cx: !!block.cx,
-    fav: false,
-    ccol: '',
-    tag: '',
   }
 }
 

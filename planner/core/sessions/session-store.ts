@@ -1,7 +1,7 @@
 import { useStore } from 'zustand'
 import { readLocal, writeLocal } from '../../../common/local-storage.ts'
 import { pacedWork } from '../base/pace.ts'
-import { filled, flagOf, recordOf, textOf } from '../base/stored.ts'
+import { everyField, flagOf, recordOf, textOf } from '../base/stored.ts'
 import type { CloudStore, DocSnapshot, DocWrite, Unread } from '../cloud/store.ts'
 import { updateShown } from '../cloud/update-doc.ts'
 import { type ItemLists, listItems } from '../lists/item-lists.ts'
@@ -331,13 +331,17 @@ function summaryOf(id: string, stored: unknown): SavedSession {
 
 export function normalizePlace(id: string, stored: unknown): CalendarPlace {
   const { tid, date, team, ses, mes, sj, ts, te, fc, extra } = recordOf(stored)
-  return {
+  return everyField<CalendarPlace>({
     id,
     tid: textOf(tid),
     date: textOf(date),
     team: textOf(team),
-    ...filled({ ses: textOf(ses), mes: textOf(mes), ts: textOf(ts), te: textOf(te), fc: textOf(fc) }),
-    ...filled({ extra: flagOf(extra) }),
-    ...(typeof sj === 'number' && { sj }),
-  }
+    ses: textOf(ses) || undefined,
+    mes: textOf(mes) || undefined,
+    sj: typeof sj === 'number' ? sj : undefined,
+    ts: textOf(ts) || undefined,
+    te: textOf(te) || undefined,
+    fc: textOf(fc) || undefined,
+    extra: flagOf(extra),
+  })
 }

@@ -17,7 +17,7 @@ import { type EditorHost, loadMissingLists, takeRecovered } from '../../editor/e
 import type { Versions } from '../../editor/working-copy.ts'
 import { recoveredOver, recoveredVersions } from './recovered-work.ts'
 import { nearestPlace } from './session-day.ts'
-import { emptySession, headerOfPlace, type SessionEditorState } from './session-state.ts'
+import { emptySession, headerOfPlace, type SessionContent, type SessionEditorState } from './session-state.ts'
 
 export interface OpenedSession extends Versions<SessionEditorState> {
   readonly outcome: 'new' | 'loaded' | 'failed'
@@ -82,7 +82,8 @@ async function readSession(host: EditorHost, id: string) {
   const blocks = sortBlocksByPart(blocksOf(stored.value.docs))
   if (!stored.value.fromCache) void mendSummary(host, id, summary, blocks)
   const isFromCache = document.value.fromCache || stored.value.fromCache
-  return { title: summary.title, blocks, isFromCache }
+  const content: SessionContent = { title: summary.title, blocks }
+  return { ...content, isFromCache }
 }
 
 /**

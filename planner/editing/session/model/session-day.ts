@@ -18,7 +18,7 @@ import { queueForTree } from '../../../shell/frame/follow-teams.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { mergedSession } from './merged-session.ts'
 import { defaultSessionName } from './session-names.ts'
-import { headerOfPlace, noSlot, type SessionEditorState } from './session-state.ts'
+import { headerOf, headerOfPlace, noSlot, type SessionEditorState } from './session-state.ts'
 
 /** The day of the session that an editor has open: what it is by now, and how a save changes it. */
 
@@ -152,21 +152,22 @@ async function placeSession(
   old?: string,
 ): Promise<string> {
   const { store, tree } = host
-  const { cur: tid, pid, date, team, ses, mes, sj, ts, te, fc } = session
+  const { cur: tid } = session
+  const { pid, date, team, sj, ...others } = headerOf(session)
   const linked = getSessionStore().places.find(place => place.id === pid)
   const isThatDay = (place: CalendarPlace) =>
     place.date === date && place.team === team.trim() && (!sj || textOf(place.sj) === sj)
   const twin = linked ? undefined : placesOfSession(tid).find(isThatDay)
   if (twin) {
     // Another device has put it there, or it is one of its other days: there must not be two.
-    const header = { ...headerOfPlace(twin), ...filled({ ses, mes, ts, te, fc }) }
+    const header = { ...headerOfPlace(twin), ...filled(others) }
     return placeSession(host, { ...session, ...header }, newPlace, old)
   }
   if (!old && linked?.tid === tid && sameJson({ ...session, ...headerOfPlace(linked) }, session)) return pid
-  const extra = linked ? linked.extra : flagOf(getCalendarStore().newx)
+  const before = linked ?? { extra: flagOf(getCalendarStore().newx) }
   // A place that is linked but couldn't be read keeps its id: there must not be two.
   const id = pid || newPlace
-  const place = { id, tid, date, team: team.trim(), ses, mes, sj: maybeNumberOf(sj) }
-  await savePlace(store, tree, { ...place, ...filled({ ts, te, fc, extra }) }, { old, isAsked: true })
+  const place = { ...before, ...others, id, tid, date, team: team.trim(), sj: maybeNumberOf(sj) }
+  await savePlace(store, tree, place, { old, isAsked: true })
   return id
 }

@@ -1,6 +1,6 @@
 import { newBlockId, newId } from '../../../core/base/ids.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
-import { filled, listOf, recordOf, textOf } from '../../../core/base/stored.ts'
+import { listOf, recordOf, textOf } from '../../../core/base/stored.ts'
 import { type Block, normalizeBlocks, sortBlocksByPart } from '../../../core/blocks/block.ts'
 import type { CalendarPlace } from '../../../core/sessions/session-store.ts'
 import { exerciseChangeLabel, exerciseLabel } from '../../editor/change-labels.ts'
@@ -25,13 +25,17 @@ export interface SessionHeader {
   readonly pid: string
 }
 
-export interface SessionEditorState extends SessionHeader {
-  /** Who opens a day in the calendar works on that day; who opens a session in a list, on that session. */
-  readonly onDay: boolean
+/** What a session says on each of its days. */
+export interface SessionContent {
   /** Empty: the default name. */
   readonly title: string
   /** Always in the order of their parts. */
   readonly blocks: readonly Block[]
+}
+
+export interface SessionEditorState extends SessionHeader, SessionContent {
+  /** Who opens a day in the calendar works on that day; who opens a session in a list, on that session. */
+  readonly onDay: boolean
   /** The saved session; empty until the first save. */
   readonly cur: string
   /**
@@ -45,24 +49,24 @@ export interface SessionEditorState extends SessionHeader {
 /** Time and field as the day's first slot has them. */
 export const noSlot = { sj: '', ts: '', te: '', fc: '' } as const
 
-export function emptySession(): SessionEditorState {
-  const header = { ...noSlot, team: '', date: '', ses: '', mes: '', pid: '' }
-  return { ...header, onDay: false, title: '', blocks: [], cur: '', next: newId('t') }
-}
+export const noHeader: SessionHeader = { ...noSlot, team: '', date: '', ses: '', mes: '', pid: '' }
 
-const textFields = ['title', 'team', 'date', 'ses', 'mes', 'sj', 'ts', 'te', 'fc', 'pid'] as const
+export function emptySession(): SessionEditorState {
+  return { ...noHeader, onDay: false, title: '', blocks: [], cur: '', next: newId('t') }
+}
 
 /** A recovery snapshot's state, whatever the device has made of it. */
 export function normalizeSessionState(stored: unknown, cur: string): SessionEditorState {
   const state = recordOf(stored)
-  const blocks = listOf(state.blocks).map(data => ({ id: textOf(recordOf(data).id) || newBlockId(), data }))
+  const { onDay, blocks, ...texts } = emptySession()
+  const kept = Object.entries<string>(texts).map(([field, text]) => [field, textOf(state[field]) || text])
+  const docs = listOf(state.blocks).map(data => ({ id: textOf(recordOf(data).id) || newBlockId(), data }))
   return {
-    ...emptySession(),
-    ...Object.fromEntries(textFields.map(field => [field, textOf(state[field])])),
+    ...texts,
+    ...Object.fromEntries(kept),
     onDay: state.onDay === true,
-    blocks: sortBlocksByPart(normalizeBlocks(blocks)),
+    blocks: sortBlocksByPart(normalizeBlocks(docs)),
     cur,
-    ...filled({ next: textOf(state.next) }),
   }
 }
 

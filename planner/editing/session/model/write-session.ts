@@ -9,7 +9,7 @@ import { saveBlockAsExercise } from '../../../core/exercises/exercise-library.ts
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { blocksOf } from '../../../core/sessions/session-blocks.ts'
-import { replaceSession, type SavedSession, writeSession } from '../../../core/sessions/session-store.ts'
+import { replaceSession, writeSession } from '../../../core/sessions/session-store.ts'
 import {
   buildSessionSummary,
   normalizeSessionSummary,
@@ -19,7 +19,7 @@ import { type EditorHost, loadMissingExercises } from '../../editor/editor-host.
 import { placesInOrder } from './block-places.ts'
 import { headerByNow } from './session-day.ts'
 import { defaultSessionName } from './session-names.ts'
-import type { SessionEditorState } from './session-state.ts'
+import { noHeader, type SessionContent, type SessionEditorState } from './session-state.ts'
 
 /** Stands in for what a save adds to a block: its link, and a number after its name. */
 const SAVE_ADDITIONS = { xid: 'x'.repeat(40) }
@@ -96,9 +96,9 @@ export async function readStoredSession(
   })
   // The device may have lost its copy of what the cloud still has.
   const lost = isAnswered ? [] : seen.blocks.filter(({ id }) => !ords.has(id))
-  const title = summary ? summary.title : seen.title
-  const blocks = sortBlocksByPart([...stored, ...lost])
-  return { state: { ...headerByNow(host, seen), title, blocks }, summary, ords, isAnswered }
+  const { title } = summary ?? seen
+  const content: SessionContent = { title, blocks: sortBlocksByPart([...stored, ...lost]) }
+  return { state: { ...headerByNow(host, seen), ...content }, summary, ords, isAnswered }
 }
 
 /**
@@ -107,11 +107,12 @@ export async function readStoredSession(
  */
 export async function writeSavedSession(
   { store, tree }: EditorHost,
-  { title, blocks, cur }: SessionEditorState,
+  session: SessionEditorState,
   id: string,
   stored: StoredSession | undefined,
   former: readonly Block[],
 ): Promise<void> {
+  const { title, blocks, cur } = session
   const pathOf = (blockId: string) => `${tree}/saved/${id}/blocks/${blockId}`
   const places = placesInOrder(blocks.map(block => stored?.ords.get(block.id)))
   const before = new Map(stored?.state.blocks.map(block => [block.id, block]))
@@ -129,16 +130,12 @@ export async function writeSavedSession(
   // One that nobody has found is as new as it was here.
   const isNew = id !== cur && !stored?.summary
   const newx = isNew && getCalendarStore().newx
-  const figures = buildSessionSummary(blocks, { title }, { newx })
   const name = title || defaultSessionName(isNew ? cur : id)
+  // Its day is in the calendar.
+  const figures = { ...buildSessionSummary(blocks, { ...session, ...noHeader }, { newx }), name }
+  if (!isNew)
+    return replaceSession(store, tree, id, ({ tcopy, delAt, ...kept }) => ({ ...kept, ...figures }), parts)
   // A copy that is made among the favourites shows there.
-  const fav = isNew && !!cur && navMemory.from === 'favs'
-  const summary = { ...figures, id, name, fav, ccol: '', tag: '' }
-  if (isNew) await writeSession(store, tree, summary, parts)
-  else await replaceSession(store, tree, id, kept => ({ ...summary, ...marksOf(kept) }), parts)
-}
-
-/** What stays of a summary when its session is saved again. */
-function marksOf({ fav, ccol, tag, mo, src, extra, ts, te, hand }: SavedSession) {
-  return { fav, ccol, tag, mo, src, extra, ts, te, hand }
+  const fav = !!cur && navMemory.from === 'favs'
+  await writeSession(store, tree, { ...figures, id, fav, ccol: '', tag: '' }, parts)
 }
