@@ -4,6 +4,8 @@ import type { MaterialKind } from './types.ts'
 
 export interface Material {
   n: string
+  /** Its group in the palette; null where that doesn't offer it. */
+  g: MaterialGroup | null
   /** Default colour. */
   c: string
   /** Key of its palette icon, where the editor has none of its own for the kind. */
@@ -13,6 +15,14 @@ export interface Material {
   /** The picture around its point at unit size. */
   d: (colour: string) => Markup
 }
+
+type MaterialGroup =
+  | 'Delimitar y marcar'
+  | 'Coordinación y agilidad'
+  | 'Equilibrio y fuerza'
+  | 'Balones y pelotas'
+  | 'Porterías y rebote'
+  | 'Reacción y control'
 
 export type Box = readonly [x: number, y: number, width: number, height: number]
 
@@ -26,161 +36,65 @@ const SEAM = '#1E2A22'
 const black = (share: number) => `rgba(0,0,0,${share})`
 const white = (share: number) => `rgba(255,255,255,${share})`
 
+/** In the order of the palette. */
 export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
+  chinos: {
+    n: 'Chinos',
+    g: 'Delimitar y marcar',
+    c: '#FF8A3D',
+    ic: 'chinos',
+    d: c => svg`${disc(0.3, c, 0.05)}${disc(0.11, white(0.6))}`,
+  },
   cone: {
     n: 'Cono',
+    g: 'Delimitar y marcar',
     c: '#FF8A3D',
     d: c => svg`${shape('M0-.55.5.42H-.5Z', c, 0.06)}${line('M-.27-.03H.27', white(0.75), 0.09)}`,
   },
   flatcone: {
     n: 'Platillo',
+    g: 'Delimitar y marcar',
     c: '#F2C230',
     d: c => svg`${disc(0.42, c, 0.06)}${disc(0.14, black(0.28))}`,
   },
   pole: {
     n: 'Pica vertical',
+    g: 'Delimitar y marcar',
     c: '#F2C230',
     d: c =>
       svg`<ellipse cy=".92" rx=".38" ry=".13" fill="${black(0.35)}"/>${rect(-0.1, -0.95, 0.2, 1.85, 0.1, c)}${line('M-.1-.35H.1M-.1.25H.1', black(0.35), 0.14)}`,
   },
-  hurdle: {
-    n: 'Valla',
-    c: '#FF8A3D',
-    d: c =>
-      svg`${rect(-0.78, -0.34, 0.16, 0.68, 0.05, c)}${rect(0.62, -0.34, 0.16, 0.68, 0.05, c)}${rect(-0.72, -0.11, 1.44, 0.22, 0.08, c)}${line('M-.72 0H.72', white(0.6), 0.05)}`,
-  },
-  ring: {
-    n: 'Aro',
-    c: '#B07CFF',
-    d: c => svg`<circle r=".5" fill="none" stroke="${c}" stroke-width=".13"/>`,
-  },
-  ladder: {
-    n: 'Escalera de coordinación',
-    c: '#F2C230',
-    d: c =>
-      svg`${line('M-.42-1.8H.42V1.8H-.42Z', c, 0.09)}${line('M-.42-1.35H.42M-.42-.9H.42M-.42-.45H.42M-.42 0H.42M-.42.45H.42M-.42.9H.42M-.42 1.35H.42', c, 0.07)}`,
-  },
-  ball: {
-    n: 'Balón',
-    c: '#FFFFFF',
-    d: () =>
-      svg`${football(0.06)}${line('M0-.15V-.37M.14-.05.35-.12M.09.12.22.3M-.09.12-.22.3M-.14-.05-.35-.12', SEAM, 0.04)}`,
-  },
-  balls: {
-    n: 'Bolsa de balones',
-    c: '#FFFFFF',
-    d: () =>
-      svg`${rect(-0.7, -0.55, 1.4, 1.1, 0.25, black(0.25))}${BAG.map(([x, y]) => svg`<g transform="translate(${x} ${y}) scale(.7)">${football(0.07)}</g>`)}`,
-  },
-  minigoal: {
-    n: 'Mini portería',
-    c: 'auto',
-    d: c =>
-      svg`${line('M-.66-.5V.2M-.33-.5V.2M0-.5V.2M.33-.5V.2M.66-.5V.2M.99-.5V.2', c, 0.04, 0.45)}${goalFrame('M-1 .5V-.5H1V.5', c, 0.14)}`,
-  },
-  goal: {
-    n: 'Portería 7,32 m',
-    c: 'auto',
-    fixed: true,
-    d: c =>
-      svg`${line(`${NET.map(x => `M${x}-1V.6`).join('')}M-3.66-.33H3.66M-3.66.33H3.66`, c, 0.05, 0.4)}${goalFrame('M-3.66 1V-1H3.66V1', c, 0.2)}`,
-  },
-  rebounder: {
-    n: 'Red de rebote',
-    c: 'auto',
-    d: c =>
-      svg`${rect(-0.85, -0.32, 1.7, 0.64, 0.08, black(0.2))}${line('M-.85-.32.85.32M-.85.32.85-.32M0-.32V.32', c, 0.04, 0.5)}<rect x="-.85" y="-.32" width="1.7" height=".64" rx=".08" fill="none" stroke="${c}" stroke-width=".1"/>`,
-  },
-  cannon: {
-    n: 'Lanzador de balones',
-    c: '#C9D3DE',
-    d: c =>
-      svg`<rect x="-.62" y="-.45" width="1.24" height=".95" rx=".18" fill="${SLATE}" stroke="${c}" stroke-width=".09"/>${rect(-0.17, -1.25, 0.34, 0.9, 0.1, c)}${disc(0.2, c, 0, 0, 0.05)}`,
-  },
-  dummy: { n: 'Maniquí', c: '#F2C230', d: dummy },
-  wall: {
-    n: 'Barrera (3 maniquíes)',
-    c: '#F2C230',
-    d: c => svg`${[-0.8, 0, 0.8].map(x => svg`<g transform="translate(${x} 0)">${dummy(c)}</g>`)}`,
-  },
-  chinos: {
-    n: 'Chinos',
-    c: '#FF8A3D',
-    ic: 'chinos',
-    d: c => svg`${disc(0.3, c, 0.05)}${disc(0.11, white(0.6))}`,
-  },
   pica_h: {
     n: 'Pica horizontal',
+    g: 'Delimitar y marcar',
     c: '#F2C230',
     ic: 'pica_horizontal',
     d: c =>
       svg`${shape('M-1.05.22-.85-.18-.65.22ZM.65.22.85-.18 1.05.22Z', '#FF8A3D', 0.05)}${rect(-1, -0.17, 2, 0.18, 0.09, c, 0.05)}${line('M-.5-.17V.01M0-.17V.01M.5-.17V.01', black(0.3), 0.12)}`,
   },
-  pared: {
-    n: 'Pared de rebote',
-    c: '#C9D3DE',
-    ic: 'pared_de_rebote',
-    d: c =>
-      svg`${rect(-1, -0.24, 2, 0.48, 0.07, c, 0.05)}${rect(-0.88, -0.13, 1.76, 0.26, 0.04, black(0.16))}${line('M-1 .24H1', white(0.7), 0.06)}`,
-  },
-  medball: {
-    n: 'Balón medicinal',
-    c: '#8B5E3C',
-    ic: 'balon_medicinal',
-    d: c =>
-      svg`${disc(0.42, c, 0.05)}${line('M-.42 0H.42M0-.42V.42', black(0.35), 0.06)}${disc(0.09, white(0.3), 0, -0.14, -0.15)}`,
-  },
-  fitball: {
-    n: 'Fitball',
+  ring: {
+    n: 'Aro',
+    g: 'Delimitar y marcar',
     c: '#B07CFF',
-    ic: 'fitball',
-    d: c =>
-      svg`${disc(0.7, c, 0.05)}${line('M-.62-.25Q0 .2.62-.25', black(0.18), 0.06)}${disc(0.18, white(0.35), 0, -0.24, -0.26)}`,
+    d: c => svg`<circle r=".5" fill="none" stroke="${c}" stroke-width=".13"/>`,
   },
-  bosu: {
-    n: 'Bosu',
-    c: '#B07CFF',
-    ic: 'bosu',
+  hurdle: {
+    n: 'Valla',
+    g: 'Delimitar y marcar',
+    c: '#FF8A3D',
     d: c =>
-      svg`${disc(0.62, SLATE, 0.05)}${disc(0.5, c)}${disc(0.26, white(0.2))}${disc(0.1, white(0.4), 0, -0.16, -0.17)}`,
+      svg`${rect(-0.78, -0.34, 0.16, 0.68, 0.05, c)}${rect(0.62, -0.34, 0.16, 0.68, 0.05, c)}${rect(-0.72, -0.11, 1.44, 0.22, 0.08, c)}${line('M-.72 0H.72', white(0.6), 0.05)}`,
   },
-  steps: {
-    n: 'Step',
-    c: '#9AA5B1',
-    ic: 'steps',
-    d: c =>
-      svg`${rect(-0.75, -0.4, 1.5, 0.8, 0.14, SLATE, 0.05)}${rect(-0.64, -0.3, 1.28, 0.6, 0.1, c)}${line('M-.45-.1H.45M-.45.1H.45', black(0.2), 0.05)}`,
-  },
-  tenis: {
-    n: 'Pelota de tenis',
+  ladder: {
+    n: 'Escalera de coordinación',
+    g: 'Coordinación y agilidad',
     c: '#F2C230',
-    ic: 'pelota_de_tenis',
     d: c =>
-      svg`${disc(0.22, c, 0.05)}${line('M-.15-.16Q.02 0-.15.16M.15-.16Q-.02 0 .15.16', '#FFFFFF', 0.04)}`,
-  },
-  reac: {
-    n: 'Pelota de reacción',
-    c: '#FF8A3D',
-    ic: 'pelota_de_reaccion',
-    d: c =>
-      svg`${around(6, 0.2).map(([x, y]) => disc(0.13, c, 0.05, x, y))}${disc(0.2, c)}${disc(0.06, white(0.45), 0, -0.07, -0.08)}`,
-  },
-  luces: {
-    n: 'Luces de reacción',
-    c: '#3FCB8E',
-    ic: 'luces_de_reaccion',
-    d: c =>
-      svg`<circle r=".55" fill="${c}" opacity=".22"/>${disc(0.36, SLATE, 0.05)}${disc(0.26, c)}${disc(0.1, white(0.85))}`,
-  },
-  plato: {
-    n: 'Plato de equilibrio',
-    c: '#FF8A3D',
-    ic: 'plato_de_equilibrio',
-    d: c =>
-      svg`${disc(0.46, c, 0.05)}${disc(0.3, black(0.12))}${around(10, 0.38).map(([x, y]) => disc(0.04, white(0.55), 0, x, y))}`,
+      svg`${line('M-.42-1.8H.42V1.8H-.42Z', c, 0.09)}${line('M-.42-1.35H.42M-.42-.9H.42M-.42-.45H.42M-.42 0H.42M-.42.45H.42M-.42.9H.42M-.42 1.35H.42', c, 0.07)}`,
   },
   cuerda: {
     n: 'Cuerda / comba',
+    g: 'Coordinación y agilidad',
     c: '#FF8A3D',
     ic: 'cuerda_comba',
     d: c =>
@@ -188,6 +102,7 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
   },
   paracaidas: {
     n: 'Paracaídas de resistencia',
+    g: 'Coordinación y agilidad',
     c: '#D8443A',
     ic: 'paracaidas_de_resistencia',
     d: c =>
@@ -199,24 +114,149 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
         0.04,
       )}${disc(0.1, white(0.6))}</g>`,
   },
+  steps: {
+    n: 'Step',
+    g: 'Equilibrio y fuerza',
+    c: '#9AA5B1',
+    ic: 'steps',
+    d: c =>
+      svg`${rect(-0.75, -0.4, 1.5, 0.8, 0.14, SLATE, 0.05)}${rect(-0.64, -0.3, 1.28, 0.6, 0.1, c)}${line('M-.45-.1H.45M-.45.1H.45', black(0.2), 0.05)}`,
+  },
+  bosu: {
+    n: 'Bosu',
+    g: 'Equilibrio y fuerza',
+    c: '#B07CFF',
+    ic: 'bosu',
+    d: c =>
+      svg`${disc(0.62, SLATE, 0.05)}${disc(0.5, c)}${disc(0.26, white(0.2))}${disc(0.1, white(0.4), 0, -0.16, -0.17)}`,
+  },
+  plato: {
+    n: 'Plato de equilibrio',
+    g: 'Equilibrio y fuerza',
+    c: '#FF8A3D',
+    ic: 'plato_de_equilibrio',
+    d: c =>
+      svg`${disc(0.46, c, 0.05)}${disc(0.3, black(0.12))}${around(10, 0.38).map(([x, y]) => disc(0.04, white(0.55), 0, x, y))}`,
+  },
   banda: {
     n: 'Banda elástica',
+    g: 'Equilibrio y fuerza',
     c: '#3FCB8E',
     ic: 'banda_elastica',
     d: c => svg`${rope('M-1 0Q0 .16 1 0', c, 0.14)}${disc(0.1, SLATE, 0, -1)}${disc(0.1, SLATE, 0, 1)}`,
   },
   miniband: {
     n: 'Miniband',
+    g: 'Equilibrio y fuerza',
     c: '#B07CFF',
     ic: 'minibands',
     d: c =>
       svg`<g fill="none"><ellipse rx=".34" ry=".19" stroke="${c}" stroke-width=".1"/><ellipse rx=".34" ry=".19" stroke="${black(0.25)}" stroke-width=".02"/></g>`,
   },
+  fitball: {
+    n: 'Fitball',
+    g: 'Equilibrio y fuerza',
+    c: '#B07CFF',
+    ic: 'fitball',
+    d: c =>
+      svg`${disc(0.7, c, 0.05)}${line('M-.62-.25Q0 .2.62-.25', black(0.18), 0.06)}${disc(0.18, white(0.35), 0, -0.24, -0.26)}`,
+  },
   mat: {
     n: 'Colchoneta',
+    g: 'Equilibrio y fuerza',
     c: '#7A8BA0',
     d: c =>
       svg`<g opacity=".9">${rect(-1, -0.6, 2, 1.2, 0.18, c, 0.05)}</g>${line('M-.33-.6V.6M.33-.6V.6', black(0.22), 0.05)}`,
+  },
+  ball: {
+    n: 'Balón',
+    g: 'Balones y pelotas',
+    c: '#FFFFFF',
+    d: () =>
+      svg`${football(0.06)}${line('M0-.15V-.37M.14-.05.35-.12M.09.12.22.3M-.09.12-.22.3M-.14-.05-.35-.12', SEAM, 0.04)}`,
+  },
+  medball: {
+    n: 'Balón medicinal',
+    g: 'Balones y pelotas',
+    c: '#8B5E3C',
+    ic: 'balon_medicinal',
+    d: c =>
+      svg`${disc(0.42, c, 0.05)}${line('M-.42 0H.42M0-.42V.42', black(0.35), 0.06)}${disc(0.09, white(0.3), 0, -0.14, -0.15)}`,
+  },
+  tenis: {
+    n: 'Pelota de tenis',
+    g: 'Balones y pelotas',
+    c: '#F2C230',
+    ic: 'pelota_de_tenis',
+    d: c =>
+      svg`${disc(0.22, c, 0.05)}${line('M-.15-.16Q.02 0-.15.16M.15-.16Q-.02 0 .15.16', '#FFFFFF', 0.04)}`,
+  },
+  reac: {
+    n: 'Pelota de reacción',
+    g: 'Balones y pelotas',
+    c: '#FF8A3D',
+    ic: 'pelota_de_reaccion',
+    d: c =>
+      svg`${around(6, 0.2).map(([x, y]) => disc(0.13, c, 0.05, x, y))}${disc(0.2, c)}${disc(0.06, white(0.45), 0, -0.07, -0.08)}`,
+  },
+  cannon: {
+    n: 'Lanzador de balones',
+    g: 'Balones y pelotas',
+    c: '#C9D3DE',
+    d: c =>
+      svg`<rect x="-.62" y="-.45" width="1.24" height=".95" rx=".18" fill="${SLATE}" stroke="${c}" stroke-width=".09"/>${rect(-0.17, -1.25, 0.34, 0.9, 0.1, c)}${disc(0.2, c, 0, 0, 0.05)}`,
+  },
+  minigoal: {
+    n: 'Mini portería',
+    g: 'Porterías y rebote',
+    c: 'auto',
+    d: c =>
+      svg`${line('M-.66-.5V.2M-.33-.5V.2M0-.5V.2M.33-.5V.2M.66-.5V.2M.99-.5V.2', c, 0.04, 0.45)}${goalFrame('M-1 .5V-.5H1V.5', c, 0.14)}`,
+  },
+  goal: {
+    n: 'Portería 7,32 m',
+    g: 'Porterías y rebote',
+    c: 'auto',
+    fixed: true,
+    d: c =>
+      svg`${line(`${NET.map(x => `M${x}-1V.6`).join('')}M-3.66-.33H3.66M-3.66.33H3.66`, c, 0.05, 0.4)}${goalFrame('M-3.66 1V-1H3.66V1', c, 0.2)}`,
+  },
+  pared: {
+    n: 'Pared de rebote',
+    g: 'Porterías y rebote',
+    c: '#C9D3DE',
+    ic: 'pared_de_rebote',
+    d: c =>
+      svg`${rect(-1, -0.24, 2, 0.48, 0.07, c, 0.05)}${rect(-0.88, -0.13, 1.76, 0.26, 0.04, black(0.16))}${line('M-1 .24H1', white(0.7), 0.06)}`,
+  },
+  rebounder: {
+    n: 'Red de rebote',
+    g: 'Porterías y rebote',
+    c: 'auto',
+    d: c =>
+      svg`${rect(-0.85, -0.32, 1.7, 0.64, 0.08, black(0.2))}${line('M-.85-.32.85.32M-.85.32.85-.32M0-.32V.32', c, 0.04, 0.5)}<rect x="-.85" y="-.32" width="1.7" height=".64" rx=".08" fill="none" stroke="${c}" stroke-width=".1"/>`,
+  },
+  dummy: { n: 'Maniquí', g: 'Porterías y rebote', c: '#F2C230', d: dummy },
+  wall: {
+    n: 'Barrera (3 maniquíes)',
+    g: 'Porterías y rebote',
+    c: '#F2C230',
+    d: c => svg`${[-0.8, 0, 0.8].map(x => svg`<g transform="translate(${x} 0)">${dummy(c)}</g>`)}`,
+  },
+  luces: {
+    n: 'Luces de reacción',
+    g: 'Reacción y control',
+    c: '#3FCB8E',
+    ic: 'luces_de_reaccion',
+    d: c =>
+      svg`<circle r=".55" fill="${c}" opacity=".22"/>${disc(0.36, SLATE, 0.05)}${disc(0.26, c)}${disc(0.1, white(0.85))}`,
+  },
+  balls: {
+    n: 'Bolsa de balones',
+    g: null,
+    c: '#FFFFFF',
+    d: () =>
+      svg`${rect(-0.7, -0.55, 1.4, 1.1, 0.25, black(0.25))}${BAG.map(([x, y]) => svg`<g transform="translate(${x} ${y}) scale(.7)">${football(0.07)}</g>`)}`,
   },
 }
 

@@ -1,13 +1,6 @@
 import { foldText } from '../../../common/text.ts'
-import {
-  LINE_GROUPS,
-  LINE_KINDS,
-  LINE_PAIRS,
-  lineKindInfo,
-  lineKindLongName,
-  tokenKindName,
-} from '../../model/catalog.ts'
-import { materialInfo } from '../../model/materials.ts'
+import { LINE_KINDS, LINE_PAIRS, lineKindInfo, lineKindLongName, tokenKindName } from '../../model/catalog.ts'
+import { MATERIALS, materialInfo } from '../../model/materials.ts'
 import { lookUp } from '../../model/records.ts'
 import type { UiIconKey } from '../controls/icons.ts'
 import { QUICK_GROUPS, type QuickGroup } from '../items/formations.ts'
@@ -37,15 +30,11 @@ export const TOOL_CATALOGUE: Readonly<Record<PaletteTab, readonly ToolGroup[]>> 
     { g: 'Staff', items: keys('tok', 'co cog aux') },
     { g: 'Grupos rápidos', items: Object.keys(QUICK_GROUPS).map(key => `grp:${key}`) },
   ],
-  material: [
-    { g: 'Delimitar y marcar', items: keys('mat', 'chinos cone flatcone pole pica_h ring hurdle') },
-    { g: 'Coordinación y agilidad', items: keys('mat', 'ladder cuerda paracaidas') },
-    { g: 'Equilibrio y fuerza', items: keys('mat', 'steps bosu plato banda miniband fitball mat') },
-    { g: 'Balones y pelotas', items: keys('mat', 'ball medball tenis reac cannon') },
-    { g: 'Porterías y rebote', items: keys('mat', 'minigoal goal pared rebounder dummy wall') },
-    { g: 'Reacción y control', items: keys('mat', 'luces') },
-  ],
-  lineas: lineGroups(),
+  material: groupsOf('mat', MATERIALS),
+  lineas: groupsOf('line', LINE_KINDS).toSpliced(-1, 0, {
+    g: 'Combinaciones',
+    items: Object.keys(LINE_PAIRS).map(key => `line:${key}`),
+  }),
   mas: [
     { g: 'Zonas', items: ['zone:rect', 'zone:ellipse', 'zone:circle', 'cone:shot'] },
     { g: 'Medidas', items: ['line:dim', 'meas:area', 'meas:diam'] },
@@ -131,14 +120,10 @@ function keys(type: string, kinds: string): string[] {
   return kinds.split(' ').map(kind => `${type}:${kind}`)
 }
 
-/** The groups of the line kinds, with the combinations before the players' own. */
-function lineGroups(): ToolGroup[] {
-  const groups = LINE_GROUPS.map(g => ({
-    g,
-    items: Object.entries(LINE_KINDS)
-      .filter(([, kind]) => kind.g === g)
-      .map(([key]) => `line:${key}`),
-  }))
-  const pairs = { g: 'Combinaciones', items: Object.keys(LINE_PAIRS).map(key => `line:${key}`) }
-  return [...groups.slice(0, -1), pairs, ...groups.slice(-1)]
+/** The kinds by their groups, both in the order in which the model lists them. */
+function groupsOf(type: string, kinds: Readonly<Record<string, { g: string | null }>>): ToolGroup[] {
+  const groups = new Map<string, string[]>()
+  for (const [kind, { g }] of Object.entries(kinds))
+    if (g) groups.set(g, [...(groups.get(g) ?? []), `${type}:${kind}`])
+  return [...groups].map(([g, items]) => ({ g, items }))
 }
