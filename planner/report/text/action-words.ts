@@ -1,4 +1,5 @@
 import type { EndAction, KeeperActionKey, LineKind } from '../../../tesel/model/types.ts'
+import type { Noun } from './grammar.ts'
 
 /** The words for the board app's kinds of lines and for what goalkeepers do. */
 
@@ -51,30 +52,30 @@ export const HIGH_BALLS: readonly string[] = ['lob', 'hthrow'] satisfies LineKin
 interface MovementWords {
   readonly verb: string
   /** For a movement that nobody makes, and for the exercise's name. */
-  readonly noun: string
+  readonly noun: Noun
 }
 
 export const movementWords = table<LineKind, MovementWords>({
-  gk: { verb: 'se desplaza', noun: 'desplazamiento' },
-  dive: { verb: 'hace una caída', noun: 'caída' },
-  exit: { verb: 'sale', noun: 'salida' },
-  catch: { verb: 'bloca', noun: 'blocaje' },
-  punch: { verb: 'despeja de puños', noun: 'despeje de puños' },
-  deflect: { verb: 'desvía el balón', noun: 'desvío' },
-  dribble: { verb: 'conduce', noun: 'conducción' },
-  run: { verb: 'se mueve', noun: 'carrera' },
+  gk: { verb: 'se desplaza', noun: 'un desplazamiento' },
+  dive: { verb: 'hace una caída', noun: 'una caída' },
+  exit: { verb: 'sale', noun: 'una salida' },
+  catch: { verb: 'bloca', noun: 'un blocaje' },
+  punch: { verb: 'despeja de puños', noun: 'un despeje de puños' },
+  deflect: { verb: 'desvía el balón', noun: 'un desvío' },
+  dribble: { verb: 'conduce', noun: 'una conducción' },
+  run: { verb: 'se mueve', noun: 'una carrera' },
 })
 
 /** Movements to a place, and not to a ball. */
 export const walks: readonly string[] = ['gk', 'run', 'dribble'] satisfies LineKind[]
 
 /** What a goalkeeper does where a badge on the board says so. */
-export const badgeNouns = table<KeeperActionKey, string>({
-  catch: 'blocaje',
-  mid: 'recogida media',
-  low: 'recogida baja',
-  cross: 'parada en cruz',
-  first: 'primer toque',
+export const badgeNouns = table<KeeperActionKey, Noun>({
+  catch: 'un blocaje',
+  mid: 'una recogida media',
+  low: 'una recogida baja',
+  cross: 'una parada en cruz',
+  first: 'un primer toque',
 })
 
 /** Where a board has several of these, the earliest here names the exercise. */

@@ -2,7 +2,7 @@ import { ballWords } from './action-words.ts'
 import { ballDeed } from './ball-deeds.ts'
 import type { Board } from './boards.ts'
 import type { BoardAction } from './deeds.ts'
-import { indefiniteNoun, joinFilled } from './grammar.ts'
+import { joinFilled } from './grammar.ts'
 import { movementDeed } from './movement-deeds.ts'
 import type { PeopleIndex } from './people.ts'
 import { Play } from './play.ts'
@@ -41,8 +41,8 @@ function tellEndings(deeds: readonly BoardAction[]): void {
     if (!subject || !(ending || badge)) continue
     const next = deeds.slice(at + 1).find(deed => deed.object === subject || deed.subject === subject)
     const isOfBall = next?.object === subject
-    const end = ending && `${isOfBall ? 'hace' : 'termina con'} ${indefiniteNoun(ending)}`
-    const saves = joinFilled([end, badge && `hace ${indefiniteNoun(badge)}`], ' y ')
+    const end = ending && `${isOfBall ? 'hace' : 'termina con'} ${ending}`
+    const saves = joinFilled([end, badge && `hace ${badge}`], ' y ')
     if (!isOfBall) words.push('y', saves)
     else if (next.words.at(-1) === subject) next.words.push(', que', saves)
   }

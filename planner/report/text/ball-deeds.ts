@@ -2,7 +2,7 @@ import { badgeNouns, ballWords, HIGH_BALLS } from './action-words.ts'
 import type { Line } from './boards.ts'
 import type { BoardAction } from './deeds.ts'
 import { FIELD_GOAL, goalAt, goalBeside } from './goals.ts'
-import { definiteNoun, indefiniteNoun } from './grammar.ts'
+import { definiteNoun } from './grammar.ts'
 import { isKeeper } from './people.ts'
 import { placeWords, towardsPlace } from './places.ts'
 import type { Play } from './play.ts'
@@ -19,7 +19,7 @@ export function ballDeed(line: Line, play: Play): BoardAction {
   else words.push(...targetOf(line, play))
   const token = object && isKeeper(object) && play.tokenOf(object)
   const save = token && play.isAt(object, token) && badgeNouns.get(token.act)
-  if (save) words.push(`, que hace ${indefiniteNoun(save)}`)
+  if (save) words.push(`, que hace ${save}`)
   play.playBall(line, subject, object)
   const isCross =
     HIGH_BALLS.includes(kind) &&

@@ -2,7 +2,8 @@ import { isRecord, listOf, recordOf, type StoredRecord } from '../../core/base/s
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
 import { ballWords, movementWords } from './action-words.ts'
 import { type Goal, goalsOf } from './goals.ts'
-import { type MaterialWords, materialWords } from './material-words.ts'
+import type { Countable } from './grammar.ts'
+import { materialWords } from './material-words.ts'
 
 /** What the texts need of a board. Stored boards may be damaged, so each is read once into these types. */
 export interface Board {
@@ -54,7 +55,7 @@ export interface Material extends Item, Point {
   readonly t: 'mat'
   /** In degrees: 0 for a goal that opens away from the field's own. */
   readonly rot: number
-  readonly words: MaterialWords
+  readonly words: Countable
 }
 
 export interface Line extends Item {

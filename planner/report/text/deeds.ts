@@ -1,3 +1,4 @@
+import type { Noun } from './grammar.ts'
 import type { BoardPerson } from './people.ts'
 
 /** What one arrow of a board tells, or a pass and the one that brings it back. */
@@ -9,10 +10,10 @@ export interface BoardAction {
   readonly object: BoardPerson | undefined
   /** The sentence from its verb on. People are named as the text goes. */
   readonly words: (string | BoardPerson)[]
-  /** What a goalkeeper's movement ends with: "caída". */
-  readonly ending?: string | undefined
-  /** What the badge says that he does there: "blocaje". */
-  readonly badge?: string | undefined
+  /** What a goalkeeper's movement ends with: "una caída". */
+  readonly ending?: Noun | undefined
+  /** What the badge says that he does there: "un blocaje". */
+  readonly badge?: Noun | undefined
   /** A high ball from the wing into the box. */
   readonly isCross?: boolean
   /** Set when the ball comes straight back. */

@@ -1,25 +1,28 @@
-import type { MaterialWords } from './material-words.ts'
-
 const numberWords = ['un', 'dos', 'tres', 'cuatro', 'cinco', 'seis', 'siete', 'ocho', 'nueve', 'diez']
 
-const feminineNouns =
-  /^(?:valla|pica|escalera|bolsa|mini|portería|red|barrera|pared|pelota|luz|cuerda|banda|colchoneta|caída|salida|recogida|parada)/
+/** With its article, which tells the gender: "una valla". */
+export type Noun = `${'un' | 'una'} ${string}`
+
+export interface Countable {
+  readonly singular: Noun
+  readonly plural: string
+}
 
 export function numberWord(count: number): string {
   return numberWords[count - 1] ?? String(count)
 }
 
-export function definiteNoun(noun: string): string {
-  return `${feminineNouns.test(noun) ? 'la' : 'el'} ${noun}`
+export function bareNoun(noun: Noun): string {
+  return noun.slice(noun.indexOf(' ') + 1)
 }
 
-export function indefiniteNoun(noun: string): string {
-  return `${feminineNouns.test(noun) ? 'una' : 'un'} ${noun}`
+export function definiteNoun(noun: Noun): string {
+  return `${noun.startsWith('una ') ? 'la' : 'el'} ${bareNoun(noun)}`
 }
 
 /** "una valla", "tres conos". */
-export function countedNoun(count: number, { singular, plural }: MaterialWords): string {
-  return count === 1 ? indefiniteNoun(singular) : `${numberWord(count)} ${plural}`
+export function countedNoun(count: number, { singular, plural }: Countable): string {
+  return count === 1 ? singular : `${numberWord(count)} ${plural}`
 }
 
 /** "5 m", "5,5 m". */

@@ -1,47 +1,43 @@
 import type { MaterialKind } from '../../../tesel/model/types.ts'
+import type { Countable, Noun } from './grammar.ts'
 
-export interface MaterialWords {
-  readonly singular: string
-  readonly plural: string
-}
-
-type Row = readonly [singular: string, plural: string, catalogueName?: string, units?: number]
+type Row = readonly [singular: Noun, plural: string, catalogueName?: string, units?: number]
 
 const MATERIALS = Object.entries<Row>({
-  cone: ['cono', 'conos', 'Conos'],
-  flatcone: ['platillo', 'platillos', 'Platillos'],
-  pole: ['pica vertical', 'picas verticales', 'Pica vertical'],
-  hurdle: ['valla', 'vallas', 'Vallas'],
-  ring: ['aro', 'aros', 'Aros'],
-  ladder: ['escalera de coordinación', 'escaleras de coordinación', 'Escalera de coordinación'],
-  ball: ['balón', 'balones', 'Balones'],
-  balls: ['bolsa de balones', 'bolsas de balones', 'Balones'],
-  minigoal: ['mini portería', 'mini porterías', 'Mini portería'],
-  goal: ['portería', 'porterías'],
-  rebounder: ['red de rebote', 'redes de rebote', 'Red de rebote'],
-  cannon: ['lanzador de balones', 'lanzadores de balones', 'Lanzador de balones'],
-  dummy: ['maniquí', 'maniquíes', 'Maniquí'],
-  wall: ['barrera', 'barreras', 'Maniquí', 3],
-  chinos: ['chino', 'chinos', 'Chinos'],
-  pica_h: ['pica horizontal', 'picas horizontales', 'Pica horizontal'],
-  pared: ['pared de rebote', 'paredes de rebote', 'Pared de rebote'],
-  medball: ['balón medicinal', 'balones medicinales', 'Balón medicinal'],
-  fitball: ['fitball', 'fitballs', 'Fitball'],
-  bosu: ['bosu', 'bosus', 'Bosu'],
-  steps: ['step', 'steps', 'Steps'],
-  tenis: ['pelota de tenis', 'pelotas de tenis', 'Pelota de tenis'],
-  reac: ['pelota de reacción', 'pelotas de reacción', 'Pelota de reacción'],
-  luces: ['luz de reacción', 'luces de reacción', 'Luces de reacción'],
-  plato: ['plato de equilibrio', 'platos de equilibrio', 'Plato de equilibrio'],
-  cuerda: ['cuerda', 'cuerdas', 'Cuerda / comba'],
-  paracaidas: ['paracaídas', 'paracaídas', 'Paracaídas de resistencia'],
-  banda: ['banda elástica', 'bandas elásticas', 'Banda elástica'],
-  miniband: ['miniband', 'minibands', 'Minibands'],
-  mat: ['colchoneta', 'colchonetas', 'Colchonetas'],
+  cone: ['un cono', 'conos', 'Conos'],
+  flatcone: ['un platillo', 'platillos', 'Platillos'],
+  pole: ['una pica vertical', 'picas verticales', 'Pica vertical'],
+  hurdle: ['una valla', 'vallas', 'Vallas'],
+  ring: ['un aro', 'aros', 'Aros'],
+  ladder: ['una escalera de coordinación', 'escaleras de coordinación', 'Escalera de coordinación'],
+  ball: ['un balón', 'balones', 'Balones'],
+  balls: ['una bolsa de balones', 'bolsas de balones', 'Balones'],
+  minigoal: ['una mini portería', 'mini porterías', 'Mini portería'],
+  goal: ['una portería', 'porterías'],
+  rebounder: ['una red de rebote', 'redes de rebote', 'Red de rebote'],
+  cannon: ['un lanzador de balones', 'lanzadores de balones', 'Lanzador de balones'],
+  dummy: ['un maniquí', 'maniquíes', 'Maniquí'],
+  wall: ['una barrera', 'barreras', 'Maniquí', 3],
+  chinos: ['un chino', 'chinos', 'Chinos'],
+  pica_h: ['una pica horizontal', 'picas horizontales', 'Pica horizontal'],
+  pared: ['una pared de rebote', 'paredes de rebote', 'Pared de rebote'],
+  medball: ['un balón medicinal', 'balones medicinales', 'Balón medicinal'],
+  fitball: ['un fitball', 'fitballs', 'Fitball'],
+  bosu: ['un bosu', 'bosus', 'Bosu'],
+  steps: ['un step', 'steps', 'Steps'],
+  tenis: ['una pelota de tenis', 'pelotas de tenis', 'Pelota de tenis'],
+  reac: ['una pelota de reacción', 'pelotas de reacción', 'Pelota de reacción'],
+  luces: ['una luz de reacción', 'luces de reacción', 'Luces de reacción'],
+  plato: ['un plato de equilibrio', 'platos de equilibrio', 'Plato de equilibrio'],
+  cuerda: ['una cuerda', 'cuerdas', 'Cuerda / comba'],
+  paracaidas: ['un paracaídas', 'paracaídas', 'Paracaídas de resistencia'],
+  banda: ['una banda elástica', 'bandas elásticas', 'Banda elástica'],
+  miniband: ['una miniband', 'minibands', 'Minibands'],
+  mat: ['una colchoneta', 'colchonetas', 'Colchonetas'],
 } satisfies Record<MaterialKind, Row>)
 
 /** How sentences name each kind of the board app's materials. */
-export const materialWords: ReadonlyMap<string, MaterialWords> = new Map(
+export const materialWords: ReadonlyMap<string, Countable> = new Map(
   MATERIALS.map(([kind, [singular, plural]]) => [kind, { singular, plural }]),
 )
 

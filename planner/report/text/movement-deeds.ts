@@ -2,6 +2,7 @@ import { badgeNouns, movementWords } from './action-words.ts'
 import type { Line } from './boards.ts'
 import type { BoardAction } from './deeds.ts'
 import { distance } from './geometry.ts'
+import { bareNoun } from './grammar.ts'
 import type { BoardPerson } from './people.ts'
 import { CENTRE, directionWords, placeWords, towardsPlace } from './places.ts'
 import type { Play } from './play.ts'
@@ -15,7 +16,9 @@ export function movementDeed(line: Line, play: Play): BoardAction {
   const subject = play.mover(line)
   const { verb, noun } = movementWords.get(kind)!
   const { person, token } = play.follow(a2)
-  const words: BoardAction['words'] = [subject ? verb : verb.startsWith('se ') ? noun : `se ${verb}`]
+  const words: BoardAction['words'] = [
+    subject ? verb : verb.startsWith('se ') ? bareNoun(noun) : `se ${verb}`,
+  ]
   // Nobody goes to somebody who has left.
   if (person && person !== subject && kind !== 'catch' && play.isAt(person, token ?? line.to))
     words.push('hacia', person)

@@ -4,6 +4,7 @@ import { badgeNouns, ballWords, HIGH_BALLS, movementWords, namingActions } from 
 import type { Scene } from './actions.ts'
 import type { Line } from './boards.ts'
 import type { BoardAction } from './deeds.ts'
+import { bareNoun } from './grammar.ts'
 import { isKeeper } from './people.ts'
 
 /** Balls that goalkeepers play far. */
@@ -57,7 +58,7 @@ export function suggestNameAndCategories(scenes: readonly Scene[]) {
 function workOf(deeds: readonly BoardAction[], lines: readonly Line[], badge: string): string {
   const end = lines.find(({ kind, fin }) => kind === 'gk' && movementWords.has(fin))?.fin
   const action = namingActions.find(name => deeds.some(({ kind }) => kind === name)) ?? end
-  const moves = deeds.some(({ kind }) => kind === 'gk') && 'desplazamiento'
+  const moves = deeds.some(({ kind }) => kind === 'gk') && 'un desplazamiento'
   const work = movementWords.get(action ?? '')?.noun ?? badgeNouns.get(badge) ?? moves
   if (!work) return ''
   const at = deeds.findIndex(({ kind, ending, badge }) =>
@@ -65,10 +66,11 @@ function workOf(deeds: readonly BoardAction[], lines: readonly Line[], badge: st
   )
   const before = deeds.slice(0, Math.max(at, 0)).findLast(isBall)
   // A save comes after the ball, wherever his way to it is drawn.
-  const isSave = work !== 'desplazamiento' && work !== 'salida'
+  const isSave = work !== 'un desplazamiento' && work !== 'una salida'
   const faced = deeds.find(({ object }) => isKeeper(object)) ?? deeds.find(({ kind }) => kind === 'shot')
   const ball = before ?? (isSave ? faced : undefined)
-  return ball && ball.subject !== deeds[at]?.subject ? `${work} tras ${nounOf(ball)}` : `${work} del portero`
+  const isForHim = ball && ball.subject !== deeds[at]?.subject
+  return `${bareNoun(work)} ${isForHim ? `tras ${nounOf(ball)}` : 'del portero'}`
 }
 
 function isBall({ tipo }: BoardAction): boolean {
