@@ -59,6 +59,7 @@ const cases: Record<string, readonly Step[]> = {
       [
         `${ANA}/plan/saved/t1`,
         `${ANA}/plan/saved`,
+        `${ANA}/plan/**/blocks`,
         [set(`${ANA}/plan/saved/${who}`)],
         [set(`${ANA}/plan/saved/t1`)],
         [remove(`${ANA}/plan/saved/t1`)],
@@ -110,10 +111,11 @@ const cases: Record<string, readonly Step[]> = {
 type Ask = (call: string, who: string | undefined, body: object) => Promise<boolean>
 
 function read(path: string): [call: string, body: object] {
-  const [, parent, collectionId] = /^((?:[^/]+\/[^/]+\/)*)([^/]+)$/.exec(path) ?? []
+  const [, parent, allDescendants, collectionId] = /^((?:[^/]+\/[^/]+\/)*)(\*\*\/)?([^/]+)$/.exec(path) ?? []
   if (!collectionId) return [':batchGet', { documents: [`${ROOT}/${path}`] }]
   const select = { fields: [{ fieldPath: '__name__' }] }
-  return [`/${parent!.slice(0, -1)}:runQuery`, { structuredQuery: { from: [{ collectionId }], select } }]
+  const from = [{ collectionId, allDescendants: !!allDescendants }]
+  return [`/${parent!.slice(0, -1)}:runQuery`, { structuredQuery: { from, select } }]
 }
 
 async function go(steps: readonly Step[], ask: Ask): Promise<void> {

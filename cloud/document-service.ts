@@ -66,12 +66,17 @@ export class DocumentService {
 
   private async namesIn(parent: string, query: StructuredQuery = {}, who: IdClaims | undefined) {
     const { select, ...asked } = query
-    if (select?.fields.map(({ fieldPath }) => fieldPath).join() !== '__name__') {
-      throw new ServiceError('UNIMPLEMENTED', 'The local cloud answers a single query with names only.')
+    const [field, ...more] = select?.fields ?? []
+    if (!field || more.length) {
+      throw new ServiceError('UNIMPLEMENTED', 'The local cloud answers a single query with one field only.')
     }
     const found = await this.find('names', readQuery(parent, asked), who)
     // An answer without a document is what the hosted service sends for none.
-    return found.length ? found.map(({ name }) => ({ document: { name }, ...this.read() })) : [this.read()]
+    if (!found.length) return [this.read()]
+    return found.map(({ name, fields: { [field.fieldPath]: value } }) => {
+      const fields = value && { [field.fieldPath]: value }
+      return { document: { name, fields }, ...this.read() }
+    })
   }
 
   private async countIn(parent: string, query: AggregationQuery = {}, who: IdClaims | undefined) {

@@ -5,6 +5,8 @@ import { timeToMicros, type Value } from './values.ts'
 /** A collection, or those of its documents in which a field has a value that counts. */
 export interface Query {
   collection: string
+  /** Every collection of that name below this document. */
+  below?: string
   where?: { field: string; counts(value: Value): boolean }
 }
 
@@ -27,40 +29,40 @@ export interface StructuredQuery {
 
 export function readQuery(parent: string, query: StructuredQuery): Query {
   const [from, ...more] = query.from ?? []
-  if (!from?.collectionId || more.length > 0 || from.allDescendants) throw unknown('source')
+  if (!from?.collectionId || more.length > 0) throw unknown('source')
   if (query.limit || query.offset || query.startAt || query.endAt) throw unknown('range')
   const filter = query.where?.fieldFilter
   // The client sorts by itself, but a document without the field that it sorts by is not found either.
   const order = (query.orderBy ?? []).map(({ field }) => field.fieldPath)
   if (order.some(field => field !== '__name__' && field !== filter?.field.fieldPath)) throw unknown('order')
   const collection = `${parent}/${from.collectionId}`
-  if (!query.where) return { collection }
-  if (!filter) throw unknown('filter')
+  if (!query.where) return { collection, below: from.allDescendants ? parent : undefined }
+  // For both together the hosted service wants an index of the project's own.
+  if (!filter || from.allDescendants) throw unknown('filter')
   return { collection, where: { field: filter.field.fieldPath, counts: readFilter(filter) } }
 }
 
-/** The two that the planner uses: stamped at or after a time, and one of some texts. */
+/** The one that the planner uses: stamped at or after a time. */
 function readFilter({ op, value }: FieldFilter): (value: Value) => boolean {
-  if (op === 'GREATER_THAN_OR_EQUAL' && 'timestampValue' in value) {
-    const since = timeToMicros(value.timestampValue)
-    return stored => 'timestampValue' in stored && timeToMicros(stored.timestampValue) >= since
-  }
-  if (op === 'IN' && 'arrayValue' in value) {
-    const texts = new Set(value.arrayValue.values?.map(one => 'stringValue' in one && one.stringValue))
-    return stored => 'stringValue' in stored && texts.has(stored.stringValue)
-  }
-  throw unknown('filter')
+  if (op !== 'GREATER_THAN_OR_EQUAL' || !('timestampValue' in value)) throw unknown('filter')
+  const since = timeToMicros(value.timestampValue)
+  return stored => 'timestampValue' in stored && timeToMicros(stored.timestampValue) >= since
 }
 
-export function matches({ collection, where }: Query, document: Document | undefined): boolean {
-  if (!document || document.name.slice(0, document.name.lastIndexOf('/')) !== collection) return false
+export function matches({ collection, below, where }: Query, document: Document | undefined): boolean {
+  if (!document) return false
+  const home = document.name.slice(0, document.name.lastIndexOf('/'))
+  const isBelow = below && home.startsWith(`${below}/`) && home.endsWith(collection.slice(below.length))
+  if (home !== collection && !isBelow) return false
   if (!where) return true
   const value = document.fields[where.field]
   return !!value && where.counts(value)
 }
 
 export function find(query: Query, documents: Documents): Document[] {
-  return documents.in(query.collection).filter(document => matches(query, document))
+  const { collection, below } = query
+  const all = below ? documents.under(`${below}/`) : documents.in(collection)
+  return all.filter(document => matches(query, document))
 }
 
 const unknown = (what: string) =>

@@ -265,10 +265,7 @@ test('a second browser finds a change by its stamp; another account reaches noth
   const account = newAccount()
   await signedIn(page, account)
   const save = (id: string) =>
-    page.evaluate(
-      id => sdk.setDoc(sdk.mine(`plan/saved/${id}`), { xid: id, velmarAt: sdk.serverTimestamp() }),
-      id,
-    )
+    page.evaluate(id => sdk.setDoc(sdk.mine(`plan/saved/${id}`), { velmarAt: sdk.serverTimestamp() }), id)
   await save('t1')
   await save('t2')
 
@@ -288,12 +285,6 @@ test('a second browser finds a change by its stamp; another account reaches noth
   }, newest)
   expect(found).toContain('t3')
   expect(found).not.toContain('t1')
-  const linked = await other.evaluate(async () => {
-    const one = sdk.where('xid', 'in', ['t1', 'other'])
-    const { docs } = await sdk.getDocsFromServer(sdk.query(sdk.ours('plan/saved'), one))
-    return docs.map(doc => doc.id)
-  })
-  expect(linked).toEqual(['t1'])
 
   const uid = await signedIn(other)
   // The refused write does not hold up the ones queued behind it.

@@ -18,8 +18,11 @@ export interface DbClient {
   heardAt(): number
   /** The documents of a collection that the server stamped at this time (in milliseconds) or later. */
   stampedSince(collection: string, time: number): Promise<DbDoc[]>
-  /** The documents of a collection whose field is one of these texts, at most 30. */
-  withField(collection: string, field: string, texts: readonly string[]): Promise<DbDoc[]>
+  /**
+   * Where the server has one of these texts in a field: the paths of documents anywhere below this one, in collections of that
+   * name.
+   */
+  findBelow(path: string, collection: string, field: string, texts: readonly string[]): Promise<string[]>
   /** The ids of the documents that the collection has on the server, without their content. */
   ids(collection: string): Promise<string[]>
   /**

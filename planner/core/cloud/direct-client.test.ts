@@ -13,3 +13,14 @@ test('a failed connection is told, also when the sign-in has to be renewed first
     await expect(directClient(project, idToken).ids('a/b/c')).rejects.toMatchObject({ code: 'unavailable' })
   expect(fetch).toHaveBeenCalledOnce()
 })
+
+test.each([
+  ['whole', '[{"document":{"name":"a/b"}}]', ['b']],
+  ['empty', '[{"readTime":"2026-03-05T12:00:00Z"}]', []],
+  ['broken off by the service', '[{"document":{"name":"a/b"}},{"error":{"code":13}}]', 'unavailable'],
+  ['cut off', '[{"document":{"name":"a/b"}},{"docu', 'unavailable'],
+])('an answer that is %s', async (_, text, ids) => {
+  vi.stubGlobal('fetch', async () => new Response(text))
+  const answer = directClient(project, async () => 'token').ids('a/b/c')
+  expect(await answer.catch(error => error.code)).toEqual(ids)
+})

@@ -9,6 +9,11 @@ const REFUSALS = new Map([
   [403, 'permission-denied'],
 ])
 
+interface Found {
+  readonly name: string
+  readonly fields?: Readonly<Record<string, { stringValue?: string }>>
+}
+
 /**
  * What the database's own client can't do, by the service's plain requests: it reads documents only whole, with their
  * pictures, and takes each deletion through the device's copy, which costs minutes for thousands.
@@ -17,7 +22,7 @@ export function directClient(
   { projectId, apiKey }: FirebaseOptions,
   idToken: () => Promise<string>,
   server = HOSTED,
-): Pick<DbClient, 'ids' | 'erase'> {
+): Pick<DbClient, 'ids' | 'findBelow' | 'erase'> {
   const root = `projects/${projectId}/databases/(default)/documents`
 
   async function send(method: string, body: object): Promise<Response> {
@@ -30,23 +35,31 @@ export function directClient(
 
   async function ask(method: string, body: object): Promise<unknown> {
     const answer = await send(method, body).catch(() => undefined)
-    if (answer?.ok) return answer.json()
+    const content = answer?.ok ? await answer.json().catch(() => undefined) : undefined
+    // What fails in the middle of a long answer says so at its end.
+    if (content && !content.at?.(-1)?.error) return content
     const code = (answer && REFUSALS.get(answer.status)) ?? 'unavailable'
     throw Object.assign(new Error(code), { code })
   }
 
+  /** The documents of some collections below `parent`, with one field of each. */
+  async function fieldIn(parent: string, from: object, fieldPath: string): Promise<Found[]> {
+    const structuredQuery = { from: [from], select: { fields: [{ fieldPath }] } }
+    const found = await ask(`${root}/${parent}:runQuery`, { structuredQuery })
+    return (found as { document?: Found }[]).flatMap(({ document }) => document ?? [])
+  }
+
   return {
     async ids(collection) {
-      const id = lastSegment(collection)
-      const parent = collection.slice(0, -id.length - 1)
-      const structuredQuery = {
-        from: [{ collectionId: id }],
-        select: { fields: [{ fieldPath: '__name__' }] },
-      }
-      const found = await ask(`${root}/${parent}:runQuery`, { structuredQuery })
-      return (found as { document?: { name: string } }[]).flatMap(({ document }) =>
-        document ? lastSegment(document.name) : [],
-      )
+      const collectionId = lastSegment(collection)
+      const parent = collection.slice(0, -collectionId.length - 1)
+      return (await fieldIn(parent, { collectionId }, '__name__')).map(({ name }) => lastSegment(name))
+    },
+    async findBelow(path, collectionId, field, texts) {
+      // With a filter the service would want an index of the project's own.
+      const found = await fieldIn(path, { collectionId, allDescendants: true }, field)
+      const meant = found.filter(({ fields }) => texts.includes(fields?.[field]?.stringValue ?? ''))
+      return meant.map(({ name }) => name.slice(root.length + 1))
     },
     async erase(paths) {
       await ask(`${root}:commit`, { writes: paths.map(path => ({ delete: `${root}/${path}` })) })

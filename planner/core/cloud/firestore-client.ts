@@ -123,7 +123,10 @@ function pageCache(): FirestoreLocalCache {
   return memoryLocalCache({ garbageCollector: memoryLruGarbageCollector() })
 }
 
-function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'erase' | 'persistent'> {
+function clientOf(
+  db: Firestore,
+  marksPath: string,
+): Omit<DbClient, 'ids' | 'findBelow' | 'erase' | 'persistent'> {
   const marks = sentMarks(db, marksPath)
   const documentsOf = async (answer: Promise<{ docs: DocumentSnapshot[] }>) => (await answer).docs.map(docOf)
 
@@ -160,8 +163,6 @@ function clientOf(db: Firestore, marksPath: string): Omit<DbClient, 'ids' | 'era
     },
     heardAt: () => heardAt,
     stampedSince: (path, time) => documentsOf(getDocsFromServer(stampedSince(collection(db, path), time))),
-    withField: (path, field, texts) =>
-      documentsOf(getDocsFromServer(query(collection(db, path), where(field, 'in', texts)))),
     follow(path, heard, refused, since) {
       let isFirst = true
       /** The device's own copy comes first, if there is one. */

@@ -209,12 +209,10 @@ export class MemoryClient implements DbClient {
     return this.list(collection).filter(({ stored, stamp }) => !stored?.[STAMP_FIELD] || stamp >= time)
   }
 
-  async withField(collection: string, field: string, texts: readonly string[]): Promise<DbDoc[]> {
-    await this.ask('query', collection)
-    const isMeant = (stored: StoredRecord | undefined) => texts.includes(stored?.[field] as string)
-    for (const [path, stored] of this.remote.documents)
-      if (isIn(collection, path) && isMeant(stored)) this.known.set(path, stored)
-    return this.list(collection).filter(({ stored }) => isMeant(stored))
+  async findBelow(path: string, collection: string, field: string, texts: readonly string[]) {
+    await this.ask('query', `${path}/${collection}`)
+    const isMeant = (found: string) => texts.includes(this.remote.documents.get(found)?.[field] as string)
+    return this.remote.below(path).filter(found => found.split('/').at(-2) === collection && isMeant(found))
   }
 
   follow(path: string, heard: (changed: readonly DbDoc[]) => void, refused: () => void, since = 0) {

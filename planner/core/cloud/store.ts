@@ -84,6 +84,11 @@ export interface DocHandle {
   transact(change: (document: unknown) => object | undefined, isShown?: boolean): Promise<DocSnapshot>
   delete(): Promise<void>
   collection(name: string): CollectionHandle
+  /**
+   * The paths of documents anywhere below it, in collections of that name, that have one of these texts in a field. The server
+   * says it, who may still have to hear of this device's changes; else `velmar/offline-no-data`.
+   */
+  findBelow(collection: string, field: string, texts: readonly string[]): Promise<string[]>
 }
 
 export interface CollectionHandle {
@@ -96,8 +101,6 @@ export interface CollectionHandle {
   getToldByServer(milliseconds?: number): Promise<CollectionSnapshot>
   /** The device's copy, at once. */
   getFromCache(): Promise<CollectionSnapshot>
-  /** Those whose field is one of these texts, at most 30, as the server says; else `velmar/offline-no-data`. */
-  withField(field: string, texts: readonly string[]): Promise<CollectionSnapshot>
   /** Fetches what the device's copy lacks of a collection that holds `size` documents; fails without the server. */
   complete(size: number): Promise<void>
   /** The server's own answer, or `velmar/offline-no-data`: which documents there are, without their content. */
@@ -159,6 +162,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       transact: async (change, isShown) => snapshotOf(await writing.transact(path, change, isShown)),
       delete: () => writing.deleteDocs([path]),
       collection: name => collectionHandle(`${path}/${normaliseDocPath(name)}`),
+      findBelow: (...what) => reading.readServer(() => client.findBelow(path, ...what), LONGEST_WAIT_MS),
     }
   }
 
@@ -174,10 +178,6 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
         return collectionOf({ value: docs, fromCache: false })
       },
       getFromCache: async () => collectionOf({ value: await client.cache.collection(path), fromCache: true }),
-      withField: async (field, texts) => {
-        const ask = () => client.withField(path, field, texts)
-        return collectionOf({ value: await reading.readServer(ask, LONGEST_WAIT_MS), fromCache: false })
-      },
       complete: size => collections.complete(path, size),
       idsFromServer: () => wiping.readIds(path),
     }

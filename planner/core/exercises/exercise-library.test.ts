@@ -157,9 +157,12 @@ test('uses are found in live sessions, each as often as it occurs, eight session
     { xid: 'x1', tid: 't1', tname: 'Lunes', bid: 'b3' },
     { xid: 'constructor', tid: 't2', tname: 'Entrenamiento', bid: 'b4' },
   ])
-  // The other exercises' pictures stay where they are.
-  const read = server.log.filter(({ path }) => path.endsWith('/blocks'))
-  expect(read.map(({ kind }) => kind)).toEqual(['query', 'query'])
+  // One question for all sessions, and the other exercises' pictures stay where they are.
+  const read = server.log.filter(({ path }) => path.includes('/blocks'))
+  expect(read.map(({ kind, path }) => `${kind} ${path.split('/').at(-1)}`)).toEqual([
+    'query blocks',
+    ...['b1', 'b3', 'b4'].map(id => `doc ${id}`),
+  ])
 
   for (let i = 0; i < 296; i++) writeSession(`n${i}`, {}, [['b', {}]])
   server.rule({ only: 'read', delay: 50 })
@@ -167,6 +170,17 @@ test('uses are found in live sessions, each as often as it occurs, eight session
   const searching = findExerciseUses(server.device().store, ANA, ['x1']).then(() => Date.now() - start)
   await vi.advanceTimersByTimeAsync(20_000)
   expect(await searching).toBeLessThan((300 * 50) / 5)
+})
+
+test('a use is found before it is uploaded', async () => {
+  writeSession('t1', {}, [['b1', {}]])
+  server.rule({ only: 'write', silent: true })
+  const [session, added] = [`${ANA}/saved/t1`, serializeBlock(block({ xid: 'x1' }), 0)]
+  await store.writeDocs([
+    [`${session}/blocks/b1`, added],
+    [session, { name: 't1', count: 1 }],
+  ])
+  expect(await findExerciseUses(store, ANA, ['x1'])).toMatchObject([{ tid: 't1', bid: 'b1' }])
 })
 
 test.each([

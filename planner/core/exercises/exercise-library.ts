@@ -129,8 +129,8 @@ const QUICK_MS = 2000
 const SILENT_MS = 6000
 
 /**
- * Where saved sessions use exercises of the library. Asks each session for those only; offline, and on a slow line, it goes by
- * the sessions that the device has from there.
+ * Where saved sessions use exercises of the library. The server finds them all at once, and only those are read. Offline, on a
+ * slow line, and while a session waits to be uploaded, it goes by what the device has of it.
  */
 export async function findExerciseUses(
   store: CloudStore,
@@ -140,18 +140,25 @@ export async function findExerciseUses(
 ): Promise<ExerciseUse[]> {
   const { docs } = await store.doc(tree).collection('saved').get()
   const sessions = docs
-    .map(doc => ({ ...normalizeSessionSummary(doc.data()), id: doc.id, uses: [] as ExerciseUse[] }))
+    .map(doc => ({
+      ...normalizeSessionSummary(doc.data()),
+      ...{ id: doc.id, isUploaded: doc.stamp > 0, uses: [] as ExerciseUse[] },
+    }))
     .filter(session => !session.delAt && session.id !== exceptSessionId)
   const heard = store.doc(tree).getToldByServer(SILENT_MS)
   const isQuick = await inTime(heard, QUICK_MS).then(
     () => true,
     () => false,
   )
-  const ask = (id: string) =>
-    store.doc(`${tree}/saved/${id}`).collection('blocks').withField('xid', exerciseIds)
+  let found: Promise<string[]> | undefined
+  const ask = async (id: string) => {
+    found ??= store.doc(tree).findBelow('blocks', 'xid', exerciseIds)
+    const own = (await found).filter(path => path.startsWith(`${tree}/saved/${id}/`))
+    return { docs: await Promise.all(own.map(path => store.doc(path).getToldByServer())) }
+  }
   const look = (id: string) => readKnownBlocks(store, tree, id).catch(() => heard.then(() => ask(id)))
   await eachOf(sessions, 8, async session => {
-    const { docs } = await (isQuick ? ask : look)(session.id)
+    const { docs } = await (isQuick && session.isUploaded ? ask : look)(session.id)
     const linked = docs.filter(doc => exerciseIds.includes(textOf(recordOf(doc.data()).xid)))
     session.uses = blocksOf(linked).map(block => ({
       ...{ tid: session.id, tname: session.name || 'Entrenamiento' },
