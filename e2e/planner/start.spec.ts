@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { CADETE, JUVENIL, writeGroups } from '../club/teams.ts'
+import { CADETE, goToView, JUVENIL, openClub, writeGroups } from '../club/teams.ts'
 import { addBlock, newSession, save } from '../editing/editor.ts'
 import { goBack } from '../history.ts'
 import { card } from '../library/stock.ts'
@@ -69,6 +69,25 @@ test('on a silent line the device shows what it knows, and looks after nothing b
   await expect(page.locator('#khn')).toHaveText('2')
   await expect.poll(folders).toContain('Juvenil')
   expect(folders()).not.toContain('Cadete')
+})
+
+test('on a silent line a new device calls nothing empty', async ({ page, context, cloud, planner }) => {
+  await context.clock.install({ time: Date.now() })
+  await page.goto('')
+  await page.getByLabel('Correo electrónico').fill(planner.email)
+  await page.getByLabel('Contraseña', { exact: true }).fill(planner.password)
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: /^Luis/ }).click()
+  const speak = cloud.levers.silence()
+  await page.keyboard.type('0042')
+  const isMissing = page.getByText('Conéctate a Internet la primera vez')
+  await showsWithin(40, isMissing)
+  await goToView(page, 'Calendario')
+  await expect(isMissing).toBeVisible()
+  await openClub(page, 'Organización')
+  await expect(isMissing).toBeVisible()
+  speak()
+  await showsWithin(40, page.getByText('Aún no has añadido ningún equipo.'))
 })
 
 test('what cannot be had is said in a sentence, and tried again', async ({ page, cloud, planner }) => {

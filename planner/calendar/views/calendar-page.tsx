@@ -4,8 +4,10 @@ import { getCalendarStore, patchCalendarStore, useCalendarStore } from '../../co
 import { loadWeekGoals } from '../../core/agenda/week-goals.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isEditor, isViewer } from '../../core/profile/roles.ts'
+import { useSessionStore } from '../../core/sessions/session-store.ts'
 import { useTeamStore } from '../../core/teams/team-store.ts'
 import { todayIso } from '../../core/time/dates.ts'
+import { unreadText } from '../../library/lists/list-texts.ts'
 import { useMedia } from '../../shell/base/use-media.ts'
 import { useToday } from '../../shell/base/use-today.ts'
 import { EmptyBox } from '../../shell/controls/placeholders.tsx'
@@ -38,6 +40,7 @@ export function CalendarPage() {
   const date = useCalendarStore(state => state.cd) || today
   const view = useCalendarStore(state => state.cv)
   const highlight = useCalendarStore(state => state.hl)
+  const isUnread = useSessionStore(state => state.isUnread)
   const lacksTeams = useTeamStore(state => state.loaded) && !calendar.teams.length
   const readOnly = !isEditor(prof) || !!calendar.archived
   const shown = useMemo(
@@ -61,7 +64,8 @@ export function CalendarPage() {
       <ArchivedSeasonBanner key={calendar.archived?.t} />
       <PeriodHeader view={view} date={date} />
       <MoveBar />
-      {lacksTeams && (
+      {isUnread && <EmptyBox k="ca">{unreadText(isUnread)}</EmptyBox>}
+      {lacksTeams && !isUnread && (
         <EmptyBox k="sd">
           {isViewer(prof)
             ? 'Aún no hay equipos.'

@@ -1,8 +1,10 @@
 import type { ComponentProps, ReactNode } from 'react'
 import './team-list.css'
+import { useSessionStore } from '../../core/sessions/session-store.ts'
 import type { ClubTeam } from '../../core/teams/team-model.ts'
-import { adminSeasonOf } from '../../core/teams/team-store.ts'
+import { adminSeasonOf, useTeamStore } from '../../core/teams/team-store.ts'
 import { mesocycleAt } from '../../core/time/seasons.ts'
+import { unreadText } from '../../library/lists/list-texts.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { Badge } from '../../shell/controls/badge.tsx'
 import { EmptyBox } from '../../shell/controls/placeholders.tsx'
@@ -24,7 +26,11 @@ interface TeamListProps {
 }
 
 export function TeamList({ teams, others, carrying, onOpen, onSwitch, onCarry }: TeamListProps) {
-  if (!teams.length && !others.length) return <EmptyBox k="sd">Aún no has añadido ningún equipo.</EmptyBox>
+  const isRead = useTeamStore(state => state.loaded)
+  // Teams that are missing don't say whether they are on their way; the sessions do.
+  const isUnread = useSessionStore(state => state.isUnread)
+  if (!teams.length && !others.length)
+    return <EmptyBox k="sd">{isRead ? 'Aún no has añadido ningún equipo.' : unreadText(isUnread)}</EmptyBox>
   return (
     <ul className="team-rows team-list">
       {teams.map(team => (

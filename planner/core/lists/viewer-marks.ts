@@ -23,14 +23,15 @@ let guest: Guest | undefined
 
 interface Guest {
   readonly tree: string
-  marks: Marks
+  /** Absent until they have been read. */
+  marks?: Marks
 }
 
 let reading = Promise.resolve()
 
 /** Shows the marks kept in a guest's tree from now on, or with `on` false everybody's own again. */
 export function loadViewerMarks(store: CloudStore, tree: string, on: boolean): Promise<void> {
-  guest = on ? { tree, marks: new Map() } : undefined
+  guest = on ? { tree } : undefined
   return reloadViewerMarks(store)
 }
 
@@ -51,10 +52,14 @@ export function viewerMarksAreOn(): boolean {
   return guest !== undefined
 }
 
+export function viewerMarksAreUnread(): boolean {
+  return guest !== undefined && !guest.marks
+}
+
 /** The item as whoever is in sees it. */
 export function applyViewerMarks<T extends { readonly id: string }>(kind: MarkedKind, item: T): T {
   if (!guest) return item
-  const { fav = false, tag = '', ccol = '' } = guest.marks.get(kind + item.id) ?? {}
+  const { fav = false, tag = '', ccol = '' } = guest.marks?.get(kind + item.id) ?? {}
   return { ...item, fav, tag, ccol }
 }
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { newBlock, serializeBlock } from '../blocks/block.ts'
 import { MemoryServer } from '../cloud/memory-client.ts'
-import { loadViewerMarks } from '../lists/viewer-marks.ts'
+import { loadViewerMarks, viewerMarksAreUnread } from '../lists/viewer-marks.ts'
 import { reloadLists, showTree } from '../shown-tree.ts'
 import { loadSessionBlocks } from './session-blocks.ts'
 import {
@@ -307,8 +307,10 @@ test("a guest's marks that could not be read are not replaced by the next one", 
   const lift = server.rule({ path: LUIS, refuse: 'unavailable' })
   await expect(loadViewerMarks(store, LUIS, true)).rejects.toMatchObject(refused)
   await expect(markSession(store, ANA, 't2', { fav: true })).rejects.toMatchObject(refused)
+  expect(viewerMarksAreUnread()).toBe(true)
   lift()
   await markSession(store, ANA, 't2', { fav: true })
+  expect(viewerMarksAreUnread()).toBe(false)
   await store.flush()
   expect(server.read(`${LUIS}/opts/gprefs`)).toEqual({
     fav: { trt1: true, trt2: true },

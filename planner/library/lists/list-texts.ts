@@ -1,6 +1,7 @@
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import type { Unread } from '../../core/cloud/store.ts'
 import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import { viewerMarksAreUnread } from '../../core/lists/viewer-marks.ts'
 import type { Findable, ListScope } from './list-scope.ts'
 
 export const LIST_TEXTS = {
@@ -38,15 +39,20 @@ interface Reader {
   readonly isGuest?: boolean
 }
 
+/** Stands for what this device has never heard of. */
+export function unreadText(isUnread: Unread): string {
+  return isUnread === 'arriving' ? 'Descargando…' : OFFLINE_NO_DATA_MSG
+}
+
 /** Why nothing is listed, of `all` the items there are. */
 export function emptyText(
   kind: FolderKind,
   { favOnly, folderId, words }: ListScope,
   all: readonly Findable[],
-  { isUnread, isGuest }: Reader = {},
+  { isUnread = false, isGuest }: Reader = {},
 ): string {
   const texts = LIST_TEXTS[kind]
-  if (isUnread) return isUnread === 'arriving' ? 'Descargando…' : OFFLINE_NO_DATA_MSG
+  if (isUnread || (favOnly && viewerMarksAreUnread())) return unreadText(isUnread)
   if (folderId && !(words.length && all.some(item => item.folderId === folderId)))
     return isGuest ? 'Esta carpeta está vacía.' : texts.emptyFolder
   if (words.length)
