@@ -411,7 +411,7 @@ export function editClubTeamEntry(
   if (clubNameTaken(club, n, id)) return CLUB_NAME_TAKEN
   const m = patch.m === undefined ? team.m : formatOf(patch.m)
   const k = clamp(Math.floor(patch.k ?? team.k), 0, teamColors.length - 1)
-  return { ...club, eq: club.eq.map(entry => (entry === team ? { id, n, m, k } : entry)) }
+  return { ...club, eq: club.eq.map(entry => (entry === team ? { ...team, n, m, k } : entry)) }
 }
 
 export function removeClubTeamEntry(club: ClubTeamList, id: string): ClubTeamList {

@@ -4,7 +4,6 @@ import { newTeamId } from '../base/ids.ts'
 import {
   type Every,
   everyField,
-  filled,
   flagOf,
   isRecord,
   listOf,
@@ -175,7 +174,7 @@ export function emptyKitsAndStaff(): KitsAndStaff {
 }
 
 /** A season part that is whole, whatever is stored; nothing stored gives the current season, empty. */
-export function normalizeTeamSeason(raw: unknown): Season {
+export function normalizeTeamSeason(raw: unknown): Every<Season> {
   const stored = recordOf(raw)
   const label = textOf(stored.t)
   const t = /^\d{4}-\d\d$/.test(label) ? label : seasonOf()
@@ -217,10 +216,11 @@ function normalizeMesocycle(
   if (!n || !isIsoDate(a) || !isIsoDate(b) || b < a) return []
   const id = textOf(stored.id).slice(0, 14) || `m${position}`
   const c = colourOf(stored.c, mesocycleColors[position % mesocycleColors.length]!)
-  return [{ cycle: { id, n, a, b, c, ...filled({ gen: flagOf(stored.gen) }) }, slots: listOf(stored.s) }]
+  const cycle = everyField<Mesocycle>({ id, n, a, b, c, gen: flagOf(stored.gen) })
+  return [{ cycle, slots: listOf(stored.s) }]
 }
 
-function normalizeSlot(raw: unknown, mesocycles: ReadonlySet<string>): TimetableSlot[] {
+function normalizeSlot(raw: unknown, mesocycles: ReadonlySet<string>): Every<TimetableSlot>[] {
   const stored = recordOf(raw)
   const weekdays = listOf(stored.d).map(maybeNumberOf)
   const d = [0, 1, 2, 3, 4, 5, 6].filter(day => weekdays.includes(day))
@@ -294,7 +294,7 @@ export function normalizeOwnTeamList(raw: unknown, newId = newTeamId): OwnTeamLi
 
 export function normalizeClubTeamList(raw: unknown): ClubTeamList {
   if (!isRecord(raw)) return emptyClubTeamList()
-  const teams = new Map<string, ClubTeam>()
+  const teams = new Map<string, Every<ClubTeam>>()
   for (const [i, entry] of listOf(raw.eq).slice(0, MAX_CLUB_TEAMS).entries()) {
     const stored = recordOf(entry)
     const id = textOf(stored.id).slice(0, 30)

@@ -1,3 +1,4 @@
+import type { Every } from '../base/stored.ts'
 import { pad2, todayIso } from './dates.ts'
 
 /** A season runs from 1 July to 30 June and is called after its two years: 2025-26. */
@@ -40,7 +41,7 @@ export interface ArchivedSeason extends Season {
 }
 
 /** A copy of the season alone. */
-export function seasonPart({ t, ta, tb, s, ms }: Season): Season {
+export function seasonPart({ t, ta, tb, s, ms }: Season): Every<Season> {
   return structuredClone({ t, ta, tb, s, ms })
 }
 
