@@ -55,7 +55,7 @@ describe('what a save writes', () => {
   })
 
   test("saving again keeps the session's marks and the exercises that another device has added", async () => {
-    const marks = { fav: true, ccol: '#C62828', mo: 3, extra: true, hand: true }
+    const marks = { fav: true, ccol: '#C62828', mo: 3, extra: true, hand: true, later: 'x' }
     library.session('Lunes', '', { ...marks, tcopy: 't0' }, { a: { dur: 10 }, b: {} })
     const editor = await editSession('Lunes')
     library.write('saved/Lunes/blocks/theirs', { name: 'De otro', dur: 15, ord: 2 })
