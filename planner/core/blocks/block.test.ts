@@ -62,7 +62,7 @@ describe('reading a stored block', () => {
       'five phases',
       { ph: [{ id: 'a' }, { dmode: 'x' }, {}, {}, {}] },
       {
-        ph: ['a', 'f1', 'f2'].map(id => ({ id, img: '', text: '', dmode: 'text' })),
+        ph: ['a', 'f1', 'f2', 'f3', 'f4'].map(id => ({ id, img: '', text: '', dmode: 'text' })),
       },
     ],
     ['no phases', { ph: [] }, { ph: undefined }],

@@ -97,6 +97,7 @@ interface StoredBlock {
   readonly data: unknown
 }
 
+/** As many as can be added. Two devices may have added one each, and none of them is lost. */
 export const MAX_PHASES = 3
 
 /** Stored blocks in the order of their positions. */
@@ -109,7 +110,7 @@ export function normalizeBlocks(docs: readonly StoredBlock[]): Block[] {
 
 function normalizeBlock(id: string, stored: StoredRecord): Block {
   const type = blockTypeOf(stored.type)
-  const phases = listOf(stored.ph).slice(0, MAX_PHASES).map(normalizePhase)
+  const phases = listOf(stored.ph).map(normalizePhase)
   /** Those of a physical exercise are there even when they say nothing. */
   const figure = <T>(value: T) => (value || type === 'fisico' ? value : undefined)
   return everyField<Block>({

@@ -1,31 +1,50 @@
 import { sameJson } from '../base/same-json.ts'
 import { jsonOf, listOf, recordOf } from '../base/stored.ts'
 import { stillSeen } from '../trees/list-changes.ts'
-import type { Block } from './block.ts'
+import type { Block, BlockPhase } from './block.ts'
 
 /**
  * An exercise as it was seen, to merge what was made of it with what is stored by now: a phase that was changed here
  * outlives its deletion there, and a drawing that was changed there one that was only looked at here.
  */
 export function seenBlock(seen: Block, stored: Block | undefined, made: Block | undefined): Block {
-  if (!stored || !made) return seen
-  const [there, is] = [stored, made].map(({ ph = [] }) => new Map(ph.map(phase => [phase.id, phase])))
-  const ph = seen.ph && stillSeen(seen.ph, stored.ph ?? [], made.ph ?? [])
-  const phases = ph?.map(phase => seenDrawing(phase, there!.get(phase.id), is!.get(phase.id)))
-  return { ...seenDrawing(seen, stored, made), ...(phases && { ph: phases }) }
+  if (!made) return seen
+  const [there, is] = [stored, made].map(block => new Map(block?.ph?.map(phase => [phase.id, phase])))
+  const phases = seen.ph?.map(phase => seenDrawing(phase, there!.get(phase.id), is!.get(phase.id)))
+  const ph = stored ? seenPhases(phases, stored, made) : phases
+  return { ...seenDrawing(seen, stored, made), ...(ph && { ph }) }
 }
 
-type Drawn = Partial<Pick<Block, 'img' | 'board' | 'lam' | 'imgD'>>
+function seenPhases(seen: BlockPhase[] = [], stored: Block, made: Block): BlockPhase[] {
+  const [there, is] = [stored.ph ?? [], made.ph ?? []]
+  const phases = stillSeen(seen, there, is)
+  const isNew = (phase?: BlockPhase) => !!phase && !phases.some(({ id }) => id === phase.id)
+  // A normal exercise has one second board, whatever its id: where both have a new one, the later takes the other's place.
+  if (stored.cx || made.cx || !isNew(there[0]) || !isNew(is[0])) return phases
+  return [...phases, isBlank(is[0]!) ? is[0]! : there[0]!]
+}
+
+type Drawn = Partial<Pick<Block, 'type' | 'img' | 'board' | 'lam' | 'imgD'>>
 
 /** A picture is made of its drawing: they are one change, or none. */
 function seenDrawing<T extends Drawn>(seen: T, stored: T | undefined, made: T | undefined): T {
-  if (!stored || !made || !(made.board || made.lam)) return seen
-  const [there, was, is] = [stored, seen, made].map(({ board, lam }) => [board, lam])
-  const isOnlyBlank = !seen.board && !!made.board && !hasDrawing(made)
-  if (!sameJson(was, is) && !isOnlyBlank) return { ...seen, img: '', imgD: '' }
-  if (sameJson(was, there)) return seen
-  const { img, imgD, board, lam } = made
+  if (!made) return seen
+  const isChanged = !isSamePicture(seen, made) && (!!seen.board || !isBlank(made))
+  if (!isChanged && isSamePicture(seen, stored)) return seen
+  const { img, imgD, board, lam } = isChanged ? (stored ?? seen) : made
   return { ...seen, img, imgD, board, lam }
+}
+
+/** Whether both were painted from the same drawing, however that was done, or are the same photo. */
+export function isSamePicture(one: Drawn | undefined, other: Drawn | undefined): boolean {
+  if (!one || !other) return one === other
+  // A sheet waits unseen while its exercise is no physical one.
+  const isPainted = !!other.board || (other.type === 'fisico' && !!other.lam)
+  return sameJson([one.board, one.lam], [other.board, other.lam]) && (isPainted || one.img === other.img)
+}
+
+function isBlank(drawn: Drawn): boolean {
+  return !!drawn.board && !hasDrawing(drawn)
 }
 
 /** Whether there is more than a blank field. */

@@ -234,16 +234,18 @@ test.each([
 ])('recovered work %s', async (_, kept, expected) => {
   library.exercise('Rondo')
   const killed = await editExercise('Rondo')
-  killed.change({ dur: 25 })
+  killed.change({ dur: 25, img: 'data:image/png;base64,here' })
   killed.recovery.flush()
   killed.close()
-  library.write('exb/Rondo', { ...library.read('exb/Rondo'), gk: 3 })
+  const drawing = { img: 'data:image/png;base64,there', board: { v: 1, json: '{"items":[{}]}' } }
+  library.write('exb/Rondo', { ...library.read('exb/Rondo'), ...drawing, gk: 3 })
   await recover('ex')
   Object.assign(pendingRecovery.ex!.state, kept)
   const editor = await editExercise('Rondo')
   await editor.save()
   await wait()
-  expect(library.read('exb/Rondo')).toMatchObject(expected)
+  expect(library.read('exb/Rondo')).toMatchObject({ ...expected, img: 'data:image/png;base64,here' })
+  expect(library.read('exb/Rondo')).not.toHaveProperty('board')
 })
 
 test('work on an exercise that is gone by now becomes a new one, once the server has said so', async () => {

@@ -77,7 +77,7 @@ export async function openExerciseEditor(host: EditorHost): Promise<ExerciseCont
 function recoveredOver(work: object, stored: Block): Block {
   const [made] = normalizeBlocks([{ id: stored.id, data: work }])
   const { former } = recordOf(work)
-  return withFields(stored, isRecord(former) ? formerBlock(made!, former) : stored, made!)
+  return withLatest(isRecord(former) ? formerBlock(made!, former) : stored, stored)(made!)
 }
 
 export function leaveExerciseEditor(host: Pick<EditorHost, 'go'>): void {

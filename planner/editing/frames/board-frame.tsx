@@ -144,7 +144,8 @@ function initOf({ board, title, fases, name, kept }: OpenBoardProps & { name: st
 
 /** The boards that were cut off, among the others of the exercise; one that was deleted comes without content. */
 function goingOn({ list, fotos, max, phases }: PhaseBridge, work: StoredRecord): PlannerInit {
-  const slots = slotsByNow(textsOf(work.phases ?? phases), phases, max)
+  // A normal exercise has one second board, whatever has become of its phase.
+  const slots = max > 2 ? slotsByNow(textsOf(work.phases ?? phases), phases) : (n: number) => n
   const boards = listOf(work.fases).map(data => {
     const board = recordOf(data)
     return { ...board, n: slots(numberOf(board.n)) }

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { readBoardPrefs, readSavedSlots } from './board-messages.ts'
 
-test('of the returned boards the first four whole ones count', () => {
+test('of the returned boards the whole ones count', () => {
   const whole = (n: unknown) => ({ n, board: { id: 'a' }, image: 'png' })
   const broken = [null, whole('0'), whole(-1), { ...whole(0), image: 7 }, { ...whole(0), board: null }]
-  expect(readSavedSlots([...broken, ...[0, 1, 2, 3, 4, 5].map(whole)])).toEqual([0, 1, 2, 3].map(whole))
+  expect(readSavedSlots([...broken, ...[0, 1, 2, 3, 4].map(whole)])).toEqual([0, 1, 2, 3, 4].map(whole))
 })
 
 test('of the preferences the first twenty small ones are kept', () => {

@@ -8,7 +8,7 @@ export interface SavedBoard {
 }
 
 export interface SavedSlot extends SavedBoard {
-  /** 0 is the exercise's own picture, 1 to 3 are its phases. */
+  /** 0 is the exercise's own picture, the others are its phases. */
   readonly n: number
 }
 
@@ -20,6 +20,7 @@ export interface PhaseBridge {
   readonly list: readonly { readonly n: number; readonly board: unknown }[]
   /** The slot that was opened. */
   readonly cur: number
+  /** How many it may have. There are more where two devices have added some. */
   readonly max: number
   /** The ids of the phases, which are the slots after the first. */
   readonly phases: readonly string[]
@@ -28,7 +29,6 @@ export interface PhaseBridge {
   onSave(slots: readonly SavedSlot[], title: string): Refusal
 }
 
-const MAX_SLOTS = 4
 const MAX_PREFS = 20
 const MAX_PREF_LENGTH = 20
 
@@ -37,11 +37,10 @@ export function readSavedBoard({ board, image }: StoredRecord): SavedBoard | und
 }
 
 export function readSavedSlots(entries: readonly unknown[]): SavedSlot[] {
-  const slots = entries.map(recordOf).flatMap(({ n, ...entry }) => {
+  return entries.map(recordOf).flatMap(({ n, ...entry }) => {
     const saved = readSavedBoard(entry)
     return saved && typeof n === 'number' && Number.isInteger(n) && n >= 0 ? [{ n, ...saved }] : []
   })
-  return slots.slice(0, MAX_SLOTS)
 }
 
 /** What is kept of the board's preferences: a few small values, whatever they mean. */

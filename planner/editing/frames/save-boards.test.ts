@@ -70,10 +70,10 @@ describe('phases', () => {
     ['leave the description of a normal exercise to it', { text: 'Uno' }, [1], [anew(1)]],
     ['are added at the end', { cx: true, ph: [aPhase('a')] }, [2, 3], [aPhase('a'), anew(2), anew(3)]],
     [
-      'are three at most',
+      'are not lost when three others are there by now',
       { cx: true, ph: [aPhase('a'), aPhase('b'), aPhase('c')] },
       [4],
-      ['a', 'b', 'c'].map(id => aPhase(id)),
+      [...['a', 'b', 'c'].map(id => aPhase(id)), anew(4)],
     ],
     ['go with their deleted boards', { cx: true, ph: [a, b, c] }, [3], [aPhase('c', saved(3))]],
     ['leave no empty list', { ph: [a] }, [], undefined],
@@ -138,6 +138,13 @@ test('boards that were only looked at leave what another device has drawn meanwh
   other.set(() => aBlock(drawing('there')))
   await looked.onSave([back(0, []), back(1, 'a')], '')
   expect(other.block).toStrictEqual(aBlock(drawing('there')))
+
+  const photo = { img: 'photo' }
+  const photos = editing(aBlock())
+  const blank = buildBoardPhases(photos.block, 1, photos.set)
+  photos.set(() => aBlock({ ...photo, ph: [aPhase('b', photo)] }))
+  await blank.onSave([back(0, []), back(1, [])], '')
+  expect(photos.block).toStrictEqual(aBlock({ ...photo, ph: [aPhase('b', photo)] }))
 })
 
 describe('budgets', () => {

@@ -1,8 +1,7 @@
-import { sameJson } from '../../core/base/same-json.ts'
 import { stableJson } from '../../core/base/stable-json.ts'
 import { recordOf, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
 import { type Block, type BlockPhase, MAX_PHASES } from '../../core/blocks/block.ts'
-import { hasDrawing, isSameDrawing } from '../../core/blocks/seen-block.ts'
+import { hasDrawing, isSameDrawing, isSamePicture } from '../../core/blocks/seen-block.ts'
 import type { SetBlock } from '../widgets/block-props.ts'
 import {
   addPhase,
@@ -38,7 +37,7 @@ export function boardTitle({ name }: Block): string {
 /** The boards of a Block for the board app, which opens on slot `cur`. */
 export function buildBoardPhases(block: Block, cur: number, set: SetBlock): PhaseBridge {
   const max = block.cx ? COMPLEX_SLOTS : 2
-  const slots = slotsOf(block).slice(0, max)
+  const slots = block.cx ? slotsOf(block) : slotsOf(block).slice(0, max)
   const boards = slots.flatMap(({ board }, n) => (board ? [{ n, board: board.board }] : []))
   // The board app skips a board without an id: that it doesn't come back is no deletion.
   const handed = boards.filter(({ board }) => recordOf(board).id).map(({ n }) => n)
@@ -85,10 +84,10 @@ async function saveBoards(
   const name = newName(block, title)
   // What was only looked at stays as another device has left it meanwhile.
   const put = (current: Block, picture: Picture) => {
-    const opened = slots[picture.n]?.board
-    const now = picture.n ? current.ph?.find(({ id }) => id === picture.id) : current
-    const isDrawnHere = opened ? picture.board !== opened : hasDrawing(picture)
-    return isDrawnHere || sameJson(now?.board, opened) ? putPicture(current, picture) : current
+    const opened = slots[picture.n]
+    const isDrawnHere = opened?.board ? picture.board !== opened.board : hasDrawing(picture)
+    const isAsOpened = isSamePicture(slotsOf(current)[slotByNow(current, picture)], opened)
+    return isDrawnHere || isAsOpened ? putPicture(current, picture) : current
   }
   set(current => deleted.reduce(clearPhase, pictures.reduce(put, { ...current, ...name })))
 }
@@ -96,12 +95,18 @@ async function saveBoards(
 /** The new content of slot `n`, as the phase that it is, or becomes where there is none. */
 type Picture = BlockPhase & { n: number }
 
-function putPicture(block: Block, { n, ...picture }: Picture): Block {
+function putPicture(block: Block, picture: Picture): Block {
   const { ph = [] } = block
-  const at = ph.findIndex(({ id }) => id === picture.id)
-  if (n === 0) return withPicture(block, picture)
-  if (at >= 0) return withPhases(block, ph.with(at, withPicture(ph[at]!, picture)))
-  return addPhase(block, picture)
+  const at = slotByNow(block, picture) - 1
+  if (at < 0) return withPicture(block, picture)
+  if (ph[at]) return withPhases(block, ph.with(at, withPicture(ph[at], picture)))
+  const { n, ...phase } = picture
+  return addPhase(block, phase)
+}
+
+/** Phases are known by their ids, but a normal exercise has one second board. */
+function slotByNow({ cx, ph = [] }: Block, { n, id }: Picture): number {
+  return cx && n ? ph.findIndex(phase => phase.id === id) + 1 || ph.length + 1 : n
 }
 
 /** A phase without its board stays for its words, or so that no unseen phase becomes "Pizarra 2". */

@@ -48,9 +48,9 @@ test.each([
   ['after a removed one', 'abc', 'bc', [0, 2], [0, 1]],
   ['of a phase that is gone, and a new one', 'ab', 'b', [1, 3], [2, 3]],
   ['beside a phase that was added elsewhere', 'a', 'ax', [2], [3]],
-  ['without room', 'a', 'xyz', [1], [1]],
+  ['beside three others', 'a', 'xyz', [1], [4]],
 ])('slots %s', (_, were, are, slots, now) => {
-  expect(slots.map(slotsByNow([...were], [...are], 4))).toEqual(now)
+  expect(slots.map(slotsByNow([...were], [...are]))).toEqual(now)
 })
 
 test('a phase is edited as if it were the Block, of which only the name changes', () => {

@@ -4,7 +4,7 @@ import type { SetBlock } from './block-props.ts'
 import { descriptionOf, hasWords } from './steps.ts'
 
 /**
- * An exercise keeps its pictures in slots: 0 is the Block's own, 1 to 3 are its phases. A complex exercise shows them
+ * An exercise keeps its pictures in slots: 0 is the Block's own, the others are its phases. A complex exercise shows them
  * all, as initial setup and phases; a normal one only the first two, as "Pizarra 1" and "Pizarra 2".
  */
 export type Slot = Pick<BlockPhase, 'img' | 'board'>
@@ -14,18 +14,14 @@ export function slotsOf(block: Block): Slot[] {
 }
 
 /**
- * Tells the slot that a picture has by now, which was slot `n` when the phases had the ids `were`: those that are gone, or
- * were none yet, come after the others as long as there is room.
+ * Tells the slot that a picture of a complex exercise has by now, which was slot `n` when the phases had the ids `were`:
+ * those that are gone, or were none yet, come after the others.
  */
-export function slotsByNow(
-  were: readonly string[],
-  are: readonly string[],
-  max: number,
-): (n: number) => number {
+export function slotsByNow(were: readonly string[], are: readonly string[]): (n: number) => number {
   const slots = new Map([[0, 0]])
   let next = are.length + 1
   return n => {
-    const slot = slots.get(n) ?? (are.indexOf(were[n - 1] ?? '') + 1 || (next < max ? next++ : n))
+    const slot = slots.get(n) ?? (are.indexOf(were[n - 1] ?? '') + 1 || next++)
     slots.set(n, slot)
     return slot
   }
@@ -62,10 +58,13 @@ export function withPhases({ ph, ...block }: Block, phases: BlockPhase[]): Block
   return phases.length ? { ...block, ph: phases } : block
 }
 
-/** The first phase of a complex exercise begins with the exercise's own description. */
+/**
+ * The first phase of a complex exercise begins with the exercise's own description. There is no fourth, unless somebody
+ * has drawn it while another device added the third.
+ */
 export function addPhase(block: Block, phase: BlockPhase): Block {
   const { cx, ph = [] } = block
-  if (ph.length >= MAX_PHASES) return block
+  if (ph.length >= MAX_PHASES && !hasPicture(phase)) return block
   return withPhases(block, [...ph, { ...phase, ...(cx && !ph.length && descriptionOf(block)) }])
 }
 

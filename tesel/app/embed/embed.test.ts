@@ -83,11 +83,11 @@ test('the coach’s data and one board take the place of what was open', () => {
   ])
 })
 
-test('an exercise holds two to four pictures, and begins an empty one like the one before', () => {
+test('an exercise shows all its pictures, may get two to four, and begins an empty one like the one before', () => {
   const five = [0, 1, 2, 3, 4].map(n => ({ n, board: board(`b${n}`, { tpl: true }) }))
   expect(loadEmbeddedPhases(five, 1, null, 'Centros', 3)).toBe(true)
   expect([indices(), open().title, phaseIndexOf(open()), open().tpl]).toEqual([
-    [0, 1, 2],
+    [0, 1, 2, 3, 4],
     'Centros',
     1,
     undefined,
@@ -110,6 +110,7 @@ test.each([
   [[0, 1], 2, null],
   [[0, 2], 4, 3],
   [[0, 3], 4, 1],
+  [[0, 1, 2, 4], 4, null],
 ])('after boards %j of at most %i comes %s', (at, max, next) => {
   exercise(at, max)
   expect(nextFreePhaseIndex()).toBe(next)
@@ -153,6 +154,8 @@ test('what the planner keeps of unsaved work are the boards that were changed he
   expect(kept()).toEqual([3])
   open().grid = 2
   expect(kept()).toEqual([1, 3])
+  setExportOverrides({ bg: 'light' })
+  expect(kept()).toEqual([0, 1, 2, 3])
 })
 
 test('a board that was deleted stays so where the unsaved work is gone on with, until another takes its place', () => {

@@ -14,13 +14,13 @@ import { normalizeImportedBoard } from '../library/import-board.ts'
 import { boardPhases } from '../library/phases.ts'
 
 /**
- * The exercise that the planner has given to edit: up to four pictures, each a board or a photo. Its boards
+ * The exercise that the planner has given to edit: some pictures, each a board or a photo. Its boards
  * lie in the library of the page, which is in memory only.
  */
 export const embeddedExercise = {
   /** False while a single board is edited. */
   on: false,
-  /** How many pictures the exercise may have. */
+  /** How many pictures the exercise may have. It came with more where two devices have added some. */
   max: 4,
   /** Indices whose picture is a photo. */
   fotos: [] as number[],
@@ -30,7 +30,7 @@ export const embeddedExercise = {
 
 const EXERCISE = 'norba-ejercicio'
 
-/** What is on the boards that the planner has, by their ids here. */
+/** The boards that the planner has, as they are and are to look, by their ids here. */
 const given = new Map<string, string>()
 
 /** Complex exercises have four pictures: how everything stands, and three phases. */
@@ -71,7 +71,7 @@ export function loadEmbeddedPhases(
 
   const phases: Board[] = []
   let isMissing = false
-  for (const entry of list.slice(0, embeddedExercise.max) as (PlannerPhase | null)[]) {
+  for (const entry of list as (PlannerPhase | null)[]) {
     if (!Number.isInteger(entry?.n)) continue
     const index = entry!.n as number
     const board = normalizeImportedBoard(entry!.board)
@@ -81,7 +81,7 @@ export function loadEmbeddedPhases(
       continue
     }
     const phase = asPhase({ ...board, id: makeId() }, index, title)
-    if (!entry!.unsaved) given.set(phase.id, contentOf(phase))
+    if (!entry!.unsaved) given.set(phase.id, lookOf(phase))
     phases.push(phase)
   }
   const before = isMissing && phaseBefore(phases, current)
@@ -117,10 +117,15 @@ export function unsavedPhases(): { n: number; board: Board | null; unsaved: true
   const gone = embeddedExercise.gone.filter(n => !phases.some(phase => phaseIndexOf(phase) === n))
   return [
     ...phases
-      .filter(board => given.get(board.id) !== contentOf(board))
+      .filter(board => given.get(board.id) !== lookOf(board))
       .map(({ thumb, ...board }) => ({ n: phaseIndexOf(board), board, unsaved: true as const })),
     ...gone.map(n => ({ n, board: null, unsaved: true as const })),
   ]
+}
+
+/** What is on a board, and what was chosen for its picture. */
+function lookOf(board: Board): string {
+  return JSON.stringify([contentOf(board), board.expo, board.sk?.exp])
 }
 
 export function switchEmbeddedPhase({ id }: Board): void {
@@ -133,6 +138,7 @@ export function switchEmbeddedPhase({ id }: Board): void {
 /** The index of the next board, after the last one if there is room, else the first free; none when it is full. */
 export function nextFreePhaseIndex(): number | null {
   const used = [...session.saved.values()].map(phaseIndexOf)
+  if (used.length >= embeddedExercise.max) return null
   const free: number[] = []
   for (let index = 1; index < embeddedExercise.max; index++) if (!used.includes(index)) free.push(index)
   return free.find(index => index > Math.max(...used)) ?? free[0] ?? null

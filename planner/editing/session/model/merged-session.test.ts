@@ -13,6 +13,15 @@ test('work that was recovered over a session that could not be read outlasts wha
   expect(merged.blocks.map(({ text }) => text)).toEqual(['De Marta', 'Dos'])
 })
 
+test('an exercise whose board was only painted again stays deleted', () => {
+  const exercise = { ...newBlock('principal', 10), board: { v: 1, board: { items: [] } } as const }
+  const session = (...pictures: string[]) => ({
+    ...emptySession(),
+    blocks: pictures.map(img => ({ ...exercise, img })),
+  })
+  expect(mergedSession(session(), session('a'), session('a again')).blocks).toEqual([])
+})
+
 test('an exercise and a phase that were changed here outlive their deletion elsewhere; untouched ones go', () => {
   const session = (phases: Record<string, string>, ...others: string[]) => {
     const ph = Object.entries(phases).map(([id, text]) => ({ ...newPhase(id), text }))

@@ -14,9 +14,8 @@ export function mergedSession(
 ): SessionEditorState {
   const own = new Map(made.blocks.map(block => [block.id, block]))
   const byNow = new Map(stored.blocks.map(block => [block.id, block]))
-  const wereThere = stillSeen(seen.blocks, stored.blocks, made.blocks).map(block =>
-    seenBlock(block, byNow.get(block.id), own.get(block.id)),
-  )
+  const blocks = seen.blocks.map(block => seenBlock(block, byNow.get(block.id), own.get(block.id)))
+  const wereThere = stillSeen(blocks, stored.blocks, made.blocks)
   // Recovered over a session that couldn't be read: nobody knows what it was made of, and it is not to be lost.
   const wasSeen = new Set(seen.blocks.map(({ id }) => id))
   const isRecovered = stored.blocks.filter(({ id }) => own.has(id) && !wasSeen.has(id))
