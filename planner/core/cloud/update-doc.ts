@@ -94,8 +94,13 @@ export async function updateShown<T extends object>(
 
 /** Reads a document to show it: what is still being changed of it here would be undone on the screen. */
 export async function readToShow(store: CloudStore, path: string): Promise<DocSnapshot> {
-  await underWay.get(path)?.catch(() => {})
+  await changesMade(path)
   return store.doc(path).get()
+}
+
+/** Settles once no change of the document is under way any more that was begun before. */
+export async function changesMade(path: string): Promise<void> {
+  await underWay.get(path)?.catch(() => {})
 }
 
 /** Whether more changes of the document wait: to show what was written last would undo them on the screen. */

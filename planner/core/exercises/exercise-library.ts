@@ -7,7 +7,7 @@ import { isChanged } from '../blocks/shared-fields.ts'
 import { inTime } from '../cloud/line.ts'
 import { readToOpen, readToSave } from '../cloud/patient-read.ts'
 import type { CloudStore, DocSnapshot, DocWrite } from '../cloud/store.ts'
-import { updateDoc } from '../cloud/update-doc.ts'
+import { changesMade, updateDoc } from '../cloud/update-doc.ts'
 import { blocksOf, openSessionBlocks, readKnownBlocks } from '../sessions/session-blocks.ts'
 import { type SavedSession, updateSession } from '../sessions/session-store.ts'
 import { buildSessionSummary, normalizeSessionSummary } from '../sessions/session-summary.ts'
@@ -17,6 +17,7 @@ import {
   completeExercise,
   getExerciseStore,
   type LibraryExercise,
+  normalizeExerciseSummary,
   patchExercise,
   replaceExercise,
   writeExercise,
@@ -29,10 +30,16 @@ export async function loadExerciseBody(store: CloudStore, tree: string, id: stri
   return bodyOf(await readToOpen(body))
 }
 
-export function bodyOf(body: DocSnapshot): Block {
+/**
+ * A body as it was read, with the name and part of its entry: new ones may never have come to the body. Unless an `entry` is
+ * given, the listed one says them.
+ */
+export function bodyOf(body: DocSnapshot, entry?: DocSnapshot): Block {
   const [block] = normalizeBlocks(body.exists ? [{ id: newBlockId(), data: body.data() }] : [])
   if (!block) throw new Error('sin ejercicio')
-  return block
+  const listed = getExerciseStore().exs.find(({ id }) => id === body.id)
+  const { name, type } = (entry?.exists ? normalizeExerciseSummary(entry.data()) : listed) ?? block
+  return { ...block, name, type }
 }
 
 /**
@@ -47,14 +54,14 @@ export async function saveExerciseChange(
   made: Block,
   stays?: (stored: Block) => boolean,
 ): Promise<Block | undefined> {
-  const read = (collection: string) => readToSave(store.doc(`${tree}/${collection}/${id}`))
-  const [stored] = await Promise.all([
-    read('exb')
-      .then(bodyOf)
-      .catch(() => seen),
-    // Somebody may have marked it meanwhile: the device's copy is to know of that.
-    read('ex').catch(() => {}),
+  const read = (path: string) => readToSave(store.doc(path)).catch(() => undefined)
+  const entryPath = `${tree}/ex/${id}`
+  const [body, entry] = await Promise.all([
+    read(`${tree}/exb/${id}`),
+    // Somebody may have marked it meanwhile: the device's copy is to know of that, too.
+    changesMade(entryPath).then(() => read(entryPath)),
   ])
+  const stored = body?.exists ? bodyOf(body, entry) : seen
   if (stays?.(stored)) return undefined
   const block = withFields({ ...stored, id: made.id }, seenBlock(seen, stored, made), made)
   const th = await makeThumbnail(block.img)

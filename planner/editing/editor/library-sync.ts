@@ -50,10 +50,9 @@ export async function updateLibrary(
       for (const { xid, b, was, nn, there = was } of blocks) {
         const isRenamed = libraryNameOf(b) !== libraryNameOf(was)
         const listed = getExerciseStore().exs.find(({ id }) => id === xid)
-        const name = (!isRenamed && listed?.name) || nn
-        // Its name is written in any case: the stored body may still have an older one than the list.
-        const seen = { ...was, name: '', xid: undefined }
-        const made = { ...b, name, dur: was.dur, vars: was.vars, xid: undefined }
+        const name = listed?.name ?? nn
+        const seen = { ...was, name, xid: undefined }
+        const made = { ...b, name: isRenamed ? nn : name, dur: was.dur, vars: was.vars, xid: undefined }
         const stays = (stored: Block) => !saved.has(xid) && (!listed || replacesOther(stored, was, b, there))
         const block = await saveExerciseChange(store, tree, xid, seen, made, stays)
         if (block) saved.set(xid, block)

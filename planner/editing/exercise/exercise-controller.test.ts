@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { Block } from '../../core/blocks/block.ts'
+import { changeExercise } from '../../core/exercises/exercise-library.ts'
 import { exerciseStore, patchExercise, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { rememberNewItemFolder } from '../../core/folders/folder-store.ts'
 import { pendingRecovery } from '../../core/profile/editor-handover.ts'
@@ -67,6 +68,32 @@ test('a name that the library is given elsewhere shows in the open exercise', as
   await wait()
   expect(editor.copy.get().name).toBe('Salidas')
   expect(editor.isDirty()).toBe(false)
+})
+
+test('a new name and part that never came to the body stay when the exercise is saved', async () => {
+  library.exercise('Rondo')
+  const renamed = { name: 'Salidas', type: 'calma' }
+  library.write('ex/Rondo', renamed)
+  const editor = await editExercise('Rondo')
+  expect(editor.copy.get()).toMatchObject(renamed)
+  editor.change({ dur: 25 })
+  await editor.save()
+  await wait()
+  for (const path of ['ex', 'exb'])
+    expect(library.read(`${path}/Rondo`)).toMatchObject({ ...renamed, dur: 25 })
+})
+
+test('so does a name that a silent line still holds up', async () => {
+  library.exercise('Rondo')
+  const editor = await editExercise('Rondo')
+  library.server.rule({ only: 'read', silent: true })
+  void changeExercise(library.store, TREE, 'Rondo', { name: 'Salidas' })
+  await wait()
+  editor.change({ dur: 25 })
+  void editor.save()
+  await wait(30_000)
+  for (const path of ['ex', 'exb'])
+    expect(library.read(`${path}/Rondo`)).toMatchObject({ name: 'Salidas', dur: 25 })
 })
 
 test('a new one waits for no library on a new device, but its name does', async () => {

@@ -215,9 +215,7 @@ function createExerciseController(
 
   async function readLatest(clean: Block): Promise<Block> {
     const stored = bodyOf(await readNews(store.doc(`${tree}/exb/${screen.getState().id}`)))
-    // The library goes by the entry, and a new name comes to the body later.
-    const { name, type } = listed() ?? stored
-    return { ...stored, id: clean.id, name, type }
+    return { ...stored, id: clean.id }
   }
 
   function listed({ tree: shown, exs } = getExerciseStore()): LibraryExercise | undefined {

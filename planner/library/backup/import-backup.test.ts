@@ -206,7 +206,7 @@ describe("a profile's own backup", () => {
   let file: object
 
   beforeEach(async () => {
-    library.exercise('X', '', { name: 'Rondo', savedAt: 1 })
+    library.exercise('X', '', { name: 'Rondo', type: 'calma', savedAt: 1 })
     library.session('A', 'Juvenil/2025-26', { name: 'Saques', savedAt: 2 }, { b1: { xid: 'X' } })
     library.session('B', 'Juvenil/2025-26/Invierno', { name: 'Blocajes', savedAt: 3 })
     library.place('A', 'Juvenil', DAY.autumn, { sj: 0 })

@@ -20,8 +20,9 @@ export async function hasSameContent(
     }
     const body = store.doc(`${tree}/exb/${id}`)
     const here = bodyOf(await (isKnown ? body.getFromCache() : readToOpen(body)))
-    // Its name may be written in another way.
-    return saySame([here], normalizeBlocks([{ id, data: { ...entry.exb, name: here.name } }]))
+    // Its name may be written in another way, and its part is the entry's there, too.
+    const data = { ...entry.exb, name: here.name, type: entry.ex.type }
+    return saySame([here], normalizeBlocks([{ id, data }]))
   }
   // What hasn't been saved since the backup needs no download.
   const isUntouched = savedAt === ('meta' in entry ? entry.meta : entry.ex).savedAt

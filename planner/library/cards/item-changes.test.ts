@@ -46,8 +46,8 @@ test.each([false, true])(
 
 test('a copied exercise keeps its body, colour and folder, and no other mark', async () => {
   const { store, server } = await shownLibrary({
-    'ex/a': { name: 'Rondo', fav: true, ccol: '#C62828', tag: 'x', mo: 3 },
-    'exb/a': { name: 'Rondo', type: 'calma', dur: 12 },
+    'ex/a': { name: 'Rondo', type: 'calma', fav: true, ccol: '#C62828', tag: 'x', mo: 3 },
+    'exb/a': { name: 'Rondo', dur: 12 },
     'opts/lists': { fold: { ex: [{ id: 'f', name: 'Pies' }] }, fmap: { 'ex:a': 'f' } },
   })
   await duplicateExercise(store, TREE, 'a', false)

@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { CloudError } from '../../../core/cloud/cloud-error.ts'
-import { changeExercise, loadExerciseBody } from '../../../core/exercises/exercise-library.ts'
+import { loadExerciseBody } from '../../../core/exercises/exercise-library.ts'
 import { trashItems } from '../../../core/folders/folder-store.ts'
 import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { loadSessions, updateSession } from '../../../core/sessions/session-store.ts'
@@ -665,7 +665,7 @@ describe('the question about the library', () => {
     const { items } = await editor.dialog('sync')
     expect(items).toMatchObject([{ differs: false }])
     await improve('Aún mejor')
-    await changeExercise(library.store, TREE, 'Rondo', { name: 'Rondo largo' })
+    library.write('ex/Rondo', { ...library.read('ex/Rondo'), name: 'Rondo largo' })
     await updateLibrary(library.store, TREE, items)
     await library.client.uploaded()
     expect(library.read('exb/Rondo')).toMatchObject({ name: 'Rondo largo', text: 'Aún mejor', gk: 2 })
