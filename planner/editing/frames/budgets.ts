@@ -1,11 +1,10 @@
+import { blockSizeBudget } from '../../../common/board-sizes.ts'
 import { stableJson } from '../../core/base/stable-json.ts'
 import type { Block, BoardAttachment } from '../../core/blocks/block.ts'
 import { type Slot, slotsOf } from '../widgets/phases.ts'
 
 /** A Block is one document of the cloud, its pictures inside. All sizes here are characters of text. */
 
-/** Pictures, boards and the phases' texts together. */
-export const blockSizeBudget = 800 * 1024
 /** One picture of a complex exercise. */
 export const complexImageBudget = 190 * 1024
 

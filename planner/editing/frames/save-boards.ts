@@ -1,3 +1,10 @@
+import {
+  blockSizeBudget,
+  LONG_BOARD,
+  LONG_BOARDS,
+  SMALLEST_PICTURE,
+  withFewDecimals,
+} from '../../../common/board-sizes.ts'
 import { stableJson } from '../../core/base/stable-json.ts'
 import { recordOf, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
 import { type Block, type BlockPhase, MAX_PHASES } from '../../core/blocks/block.ts'
@@ -14,7 +21,7 @@ import {
 } from '../widgets/phases.ts'
 import { hasWords } from '../widgets/steps.ts'
 import type { PhaseBridge, Refusal, SavedBoard, SavedSlot } from './board-messages.ts'
-import { blockSizeBudget, boardPartSize, complexImageBudget, sizeBesideBoards, sum } from './budgets.ts'
+import { boardPartSize, complexImageBudget, sizeBesideBoards, sum } from './budgets.ts'
 import { fitImage, type Ladder } from './fit-image.ts'
 
 /** What the board app hands back goes into the Block in one step, or not at all. */
@@ -24,10 +31,6 @@ const BOARDS_TOO_LARGE = `Las pizarras son demasiado grandes para guardarlas. ${
 const BOARD_TOO_LARGE = `La pizarra es demasiado grande para guardarla. ${ADVICE}`
 const FAILED = 'No se pudo guardar la imagen de la pizarra.'
 
-/** Boards longer than this, together, lose decimals. */
-const ROUND_ABOVE = 300 * 1024
-/** Below this no picture is worth keeping. */
-const SMALLEST_ROOM = 40 * 1024
 const COMPLEX_SLOTS = 1 + MAX_PHASES
 
 export function boardTitle({ name }: Block): string {
@@ -59,14 +62,14 @@ async function saveBoards(
   set: SetBlock,
 ): Refusal {
   const returned = saved.map(({ n }) => n)
-  const boards = compact(saved, ROUND_ABOVE)
+  const boards = compact(saved, LONG_BOARDS)
   const kept = slotsOf(block).filter((_, n) => !returned.includes(n) && !handed.includes(n))
   const free = blockSizeBudget - sum(kept.map(boardPartSize)) - sizeBesideBoards(block) - sizeOf(boards)
   const room = Math.min(
     block.cx ? complexImageBudget : blockSizeBudget,
     Math.floor(free / (saved.length || 1)),
   )
-  if (room < SMALLEST_ROOM) return BOARDS_TOO_LARGE
+  if (room < SMALLEST_PICTURE) return BOARDS_TOO_LARGE
 
   const slots = slotsOf(block)
   const pictures: Picture[] = []
@@ -138,7 +141,7 @@ export async function saveOneBoard(
   room: number | undefined,
   set: SetBlock,
 ): Refusal {
-  const boards = compact([saved], blockSizeBudget - ROUND_ABOVE)
+  const boards = compact([saved], LONG_BOARD)
   const limit = Math.min(room ?? blockSizeBudget, blockSizeBudget - sizeOf(boards))
   const img = await fitImage(saved.image, limit, room === undefined ? ONE_BOARD_LADDER : TIGHT_LADDER).catch(
     () => '',
@@ -163,10 +166,7 @@ function newName(block: Block, title: string): { name?: string } {
 /** The boards as they are stored: without what only the board app's library needs, and rounded when they are long. */
 function compact(saved: readonly SavedBoard[], roundAbove: number): StoredRecord[] {
   const boards = saved.map(({ board: { thumb, example, ...board } }) => board)
-  if (sizeOf(boards) <= roundAbove) return boards
-  const round = (_: string, value: unknown) =>
-    typeof value === 'number' ? Math.round(value * 10) / 10 : value
-  return JSON.parse(JSON.stringify(boards, round))
+  return sizeOf(boards) <= roundAbove ? boards : withFewDecimals(boards)
 }
 
 function sizeOf(boards: readonly StoredRecord[]): number {

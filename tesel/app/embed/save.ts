@@ -1,3 +1,10 @@
+import {
+  blockSizeBudget,
+  LONG_BOARD,
+  LONG_BOARDS,
+  SMALLEST_PICTURE,
+  withFewDecimals,
+} from '../../../common/board-sizes.ts'
 import { boardContext } from '../../model/context.ts'
 import { renderBoardImage } from '../../model/export-image.ts'
 import { deepClone } from '../../model/records.ts'
@@ -51,7 +58,7 @@ async function paintExercise(): Painted {
   const boards = embeddedPhaseBoards()
   const places = boards.map(phaseIndexOf)
   const copies = boards.map(board => forPlanner({ ...board, title }, options))
-  if ((MOST - storedSize(copies, 307_200)) / copies.length < SMALLEST_PICTURE)
+  if ((blockSizeBudget - storedSize(copies, LONG_BOARDS)) / copies.length < SMALLEST_PICTURE)
     return 'Las pizarras son demasiado grandes para guardarlas. Quita algún elemento o dibujo a mano alzada.'
 
   const fases: SavedPhase[] = []
@@ -66,24 +73,17 @@ async function paintBoard(): Painted {
   const options = photoOptions()
   const board = forPlanner(boardContext.board!, options)
   const canvas = await renderBoardImage(board, options, session.profile)
-  const size = storedSize([board], 512_000)
+  const size = storedSize([board], LONG_BOARD)
   // The planner makes the picture smaller, down to this; then it refuses, when the board is no longer open.
-  if (size > 512_000 && size + canvas.toDataURL('image/jpeg', 0.7).length > MOST)
+  if (size > LONG_BOARD && size + canvas.toDataURL('image/jpeg', 0.7).length > blockSizeBudget)
     return 'La pizarra es demasiado grande para guardarla. Quita algún elemento o dibujo a mano alzada.'
   return { type: 'save', board, image: canvas.toDataURL('image/png'), title: board.title || '' }
 }
 
-/** Characters that the planner stores for an exercise, and those that each picture needs at least. */
-const MOST = 819_200
-const SMALLEST_PICTURE = 40_960
-
-/** As the planner will write the boards: what is long loses decimals. */
+/** As the planner will write the boards. */
 function storedSize(boards: readonly Board[], long: number): number {
   const size = JSON.stringify(boards).length
-  if (size <= long) return size
-  const rounded = (_: string, value: unknown) =>
-    typeof value === 'number' ? Math.round(value * 10) / 10 : value
-  return JSON.stringify(boards, rounded).length
+  return size <= long ? size : JSON.stringify(withFewDecimals(boards)).length
 }
 
 function photoOptions(): ExportOptions {
