@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import './removal-options.css'
 import { counted } from '../../core/base/text.ts'
+import { DAYS_IN_TRASH } from '../../core/lists/trash.ts'
 import type { TeamRemoval } from '../../library/filing/removal-choices.ts'
 import type { TeamUsage } from '../../library/filing/team-usage.ts'
 import { RadioButton, RadioGroup } from '../../shell/controls/radio.tsx'
@@ -50,8 +51,8 @@ const EXPLANATIONS: Record<TeamRemoval, ReactNode> = {
   ),
   all: (
     <>
-      Se borran sus días y sus carpetas, y sus entrenamientos <b>van a la papelera</b> durante 30 días (se
-      pueden recuperar).
+      Se borran sus días y sus carpetas, y sus entrenamientos <b>van a la papelera</b> durante {DAYS_IN_TRASH}{' '}
+      días (se pueden recuperar).
     </>
   ),
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { counted } from '../../core/base/text.ts'
+import { DAYS_IN_TRASH } from '../../core/lists/trash.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { removeClubTeam } from '../../core/teams/team-sync.ts'
 import type { TeamRemoval } from '../../library/filing/removal-choices.ts'
@@ -122,7 +123,7 @@ function RemoveGroupDialog({ name, isSaved, onRemove, onClose }: RemoveGroupDial
     return (
       <ConfirmDialog
         titulo="¿Seguro que quieres quitar también sus entrenamientos?"
-        texto="Los entrenamientos de la carpeta del equipo irán a la papelera durante 30 días y podrás recuperarlos desde ahí. Se aplica al momento."
+        texto={`Los entrenamientos de la carpeta del equipo irán a la papelera durante ${DAYS_IN_TRASH} días y podrás recuperarlos desde ahí. Se aplica al momento.`}
         onClose={onClose}
         botones={
           <>

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { DAYS_IN_TRASH } from '../../core/lists/trash.ts'
 import { setTeamHidden } from '../../core/teams/save-teams.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import type { TeamRemoval } from '../../library/filing/removal-choices.ts'
@@ -88,8 +89,8 @@ export function TurnOffTeamDialog({ team: { id, n }, onClose }: { team: Team; on
         <>
           <h3>¿Seguro que quieres borrar también sus entrenamientos?</h3>
           <p className="svm">
-            Los entrenamientos de la carpeta del equipo irán a la papelera durante 30 días y podrás
-            recuperarlos desde ahí.
+            Los entrenamientos de la carpeta del equipo irán a la papelera durante {DAYS_IN_TRASH} días y
+            podrás recuperarlos desde ahí.
           </p>
           <div className="nmbtns">
             <Button tipo="acento" peligro disabled={busy} onClick={empty}>

@@ -1,6 +1,7 @@
 import { counted } from '../../core/base/text.ts'
 import { itemNouns } from '../../core/folders/folder-store.ts'
 import type { Folder, FolderKind } from '../../core/folders/folder-tree.ts'
+import { DAYS_IN_TRASH } from '../../core/lists/trash.ts'
 import type { FolderMove } from './folder-rules.ts'
 
 export const LIST_NAMES: Readonly<Record<FolderKind, string>> = { tr: 'Entrenamientos', ex: 'Ejercicios' }
@@ -44,14 +45,14 @@ export function contentsTexts(
   const lost = days ? ` y se quitan de ${counted(days, 'día', 'días')} del calendario` : ''
   return [
     `Dentro hay ${countedItems(kind, items)}${below}. ¿Qué quieres hacer con ${them}? Si eliminas solo la carpeta, lo de dentro ${goes}.`,
-    `Si eliminas también el contenido, los ${itemNouns(kind)[1]} van a la papelera 30 días${lost}.`,
+    `Si eliminas también el contenido, los ${itemNouns(kind)[1]} van a la papelera ${DAYS_IN_TRASH} días${lost}.`,
   ]
 }
 
 /** `places` is the number of calendar days that go with the items. */
 export function trashWarning(places: number): string {
   return sentences(
-    'Irán a la papelera durante 30 días y podrás recuperarlos desde ahí.',
+    `Irán a la papelera durante ${DAYS_IN_TRASH} días y podrás recuperarlos desde ahí.`,
     places === 1 && 'Están en 1 sesión del calendario y se quitarán de ella.',
     places > 1 && `Están en ${places} sesiones del calendario y se quitarán de ellas.`,
   )

@@ -1,3 +1,5 @@
+import { DAYS_IN_TRASH } from '../../core/lists/trash.ts'
+
 /** What the help explains. Words between « and » are the app's own buttons and headings: they change together. */
 
 export const GUIDE: readonly (readonly [task: string, steps: readonly string[]])[] = [
@@ -53,7 +55,7 @@ export const QUESTIONS: readonly (readonly [question: string, answer: string])[]
   ],
   [
     'He eliminado un entrenamiento sin querer, ¿lo puedo recuperar?',
-    'Sí, durante 30 días. Está en «Configuración», «Papelera»: pulsa «Restaurar».',
+    `Sí, durante ${DAYS_IN_TRASH} días. Está en «Configuración», «Papelera»: pulsa «Restaurar».`,
   ],
   [
     '¿Por qué no puedo editar nada?',

@@ -2,6 +2,7 @@ import { CircleQuestionMark, Download, Shield, ShieldUser, SlidersHorizontal, Tr
 import './settings-home.css'
 import { settings } from '../../../common/settings.ts'
 import { foldText } from '../../../common/text.ts'
+import { DAYS_IN_TRASH } from '../../core/lists/trash.ts'
 import { useApp, type View } from '../../core/profile/context.ts'
 import type { Profile } from '../../core/profile/profile.ts'
 import { isAdmin, isEditor } from '../../core/profile/roles.ts'
@@ -55,7 +56,7 @@ const GROUPS: readonly (readonly [title: string, sections: readonly Section[]])[
       },
       {
         view: 'settrash',
-        does: 'Entrenamientos y ejercicios eliminados (30 días)',
+        does: `Entrenamientos y ejercicios eliminados (${DAYS_IN_TRASH} días)`,
         icon: Trash2,
         isFor: isEditor,
       },
