@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import './session-dialogs.css'
 import { TimeFields } from '../../club/base/time-fields.tsx'
-import { type Times, withTime } from '../../club/base/times.ts'
+import { type Times, timeBeingTyped, withTime } from '../../club/base/times.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { capitalize, formatDateDMY, slotTimeText } from '../../core/time/dates.ts'
 import { teamNameKey } from '../../core/time/seasons.ts'
@@ -18,7 +18,7 @@ import { type DaySlot, whenAndWhere } from '../model/days.ts'
 import { startPick } from '../model/pick.ts'
 import { sessionName } from '../model/placed-sessions.ts'
 import { dotted, weekdayAndDate } from '../model/texts.ts'
-import { formatTypedTime, readTypedTimes } from '../model/typed-time.ts'
+import { readTypedTimes } from '../model/typed-time.ts'
 import { closeDialog, closing, openDialog, type Spot } from './page-state.ts'
 import { openPlacedSession, saveSessionTime, spotOf, startNewSession, unassign } from './session-actions.ts'
 import { useShownCalendar } from './shown-calendar.ts'
@@ -158,7 +158,7 @@ export function SessionTimeDialog({ id }: { id: string }) {
         {...times}
         input={side => ({
           value: times[side],
-          onChange: event => change({ ...times, [side]: formatTypedTime(event.target.value) }),
+          onChange: event => change({ ...times, [side]: timeBeingTyped(event.target.value) }),
         })}
         onTime={(side, time) => change(withTime(times, side, time))}
         onEnd={b => change({ ...times, b })}

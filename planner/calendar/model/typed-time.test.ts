@@ -1,13 +1,7 @@
 import { expect, test } from 'vitest'
-import { formatTypedTime, readTypedTimes } from './typed-time.ts'
+import { readTypedTimes } from './typed-time.ts'
 
 const INVALID = 'Hora no válida. Escribe 4 cifras, por ejemplo 2000 o 0930.'
-
-test.each([
-  ['19a305', '19:30'],
-  ['905', '90:5'],
-  ['19:', '19'],
-])('typing %s shows %s', (typed, shown) => expect(formatTypedTime(typed)).toBe(shown))
 
 test.each([
   ['7:05', '19:30', { a: '07:05', b: '19:30' }],

@@ -1,15 +1,9 @@
-import type { Times } from '../../club/base/times.ts'
-
-/** What a time field shows of what was typed: "1930" is 19:30. */
-export function formatTypedTime(text: string): string {
-  const digits = text.replace(/\D/g, '').slice(0, 4)
-  return digits.length > 2 ? `${digits.slice(0, 2)}:${digits.slice(2)}` : digits
-}
+import { isTime, type Times } from '../../club/base/times.ts'
 
 /** HH:MM, an empty text for an empty field, or false. */
 function parseTypedTime(text: string): string | false {
   const time = text.trim()
-  return time && /^([01]?\d|2[0-3]):[0-5]\d$/.test(time) && time.padStart(5, '0')
+  return time && isTime(time.padStart(5, '0')) && time.padStart(5, '0')
 }
 
 /** The times of a session as they are kept, or what is wrong with them. */

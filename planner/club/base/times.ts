@@ -18,6 +18,19 @@ export function isTime(text: string): boolean {
   return /^([01]\d|2[0-3]):[0-5]\d$/.test(text)
 }
 
+/** What a field shows while a time is typed on a keyboard of digits: "1930" is 19:30. */
+export function timeBeingTyped(text: string): string {
+  const digits = text.replace(/\D/g, '').slice(0, 4)
+  return digits.length > 2 ? `${digits.slice(0, 2)}:${digits.slice(2)}` : digits
+}
+
+/** 9 is 09:00 and 930 is 09:30; no digits are no time, and what is no time of day returns nothing. */
+export function typedTime(text: string): string | undefined {
+  const digits = text.replace(/\D/g, '')
+  const time = timeBeingTyped((digits.length > 2 ? digits : `${digits}00`).padStart(4, '0'))
+  return digits && (isTime(time) ? time : undefined)
+}
+
 /** Minutes from start to end; 0 unless both are times and the end is later. */
 export function durationOf({ a, b }: Times): number {
   return isTime(a) && isTime(b) ? Math.max(0, minutesOf(b)! - minutesOf(a)!) : 0

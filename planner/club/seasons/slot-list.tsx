@@ -10,7 +10,7 @@ import { popToast } from '../../shell/dialogs/toast.ts'
 import type { DraftTeam } from '../base/club-draft.ts'
 import { mesocycleName, setSlotTime } from '../base/season-rules.ts'
 import { TimeFields } from '../base/time-fields.tsx'
-import type { TimeSide } from '../base/times.ts'
+import { type TimeSide, typedTime } from '../base/times.ts'
 import { RemoveButton } from '../controls/buttons.tsx'
 import { useOpenCard } from '../controls/entry-card.tsx'
 import { Note } from './card-parts.tsx'
@@ -18,7 +18,6 @@ import { clearMessage, type TeamEditing } from './team-editing.ts'
 import {
   addSlot,
   maskTime,
-  readTypedTime,
   removeSlot,
   type SlotRow,
   slotForEditing,
@@ -89,7 +88,7 @@ function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotE
   function takeTyped() {
     if (!typed) return
     setTyped(undefined)
-    const time = readTypedTime(typed.text)
+    const time = typedTime(typed.text)
     if (time === undefined) tell('Hora no válida. Escribe por ejemplo 18:30.')
     else if (time !== slot[typed.side]) setTime(typed.side, time)
   }

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { cycle, sampleTeam, slot } from '../base/sample-team.ts'
+import { typedTime } from '../base/times.ts'
 import {
   addSlot,
   faultyGroups,
   groupRows,
   maskTime,
-  readTypedTime,
   removeSlot,
   slotForEditing,
   toggleWeekday,
@@ -25,7 +25,7 @@ test.each([
   ['7:5', '75', undefined],
 ])('typing "%s" shows "%s" and gives %s', (typed, shown, time) => {
   expect(maskTime(typed)).toBe(shown)
-  expect(readTypedTime(shown)).toBe(time)
+  expect(typedTime(shown)).toBe(time)
 })
 
 const following = () => ({ ...cycle('A'), gen: true as const })

@@ -2,7 +2,7 @@ import { MAX_SLOTS } from '../../core/teams/team-model.ts'
 import { type Mesocycle, mesocyclesAt, type Season, type TimetableSlot } from '../../core/time/seasons.ts'
 import type { DraftTeam } from '../base/club-draft.ts'
 import { ownSlotsFromSeason, seasonToday } from '../base/season-rules.ts'
-import { isTime } from '../base/times.ts'
+import { timeBeingTyped } from '../base/times.ts'
 
 /** A timetable is edited in groups: one for each mesocycle, known by its id, and one for the whole season. */
 
@@ -77,18 +77,8 @@ export function toggleWeekday(slot: TimetableSlot, day: number): void {
   slot.d = slot.d.includes(day) ? slot.d.filter(other => other !== day) : [...slot.d, day].sort()
 }
 
-/** What a time field shows while it is typed in. */
+/** What a time field shows while it is typed in, with a colon that was typed. */
 export function maskTime(typed: string): string {
-  const digits = typed.replace(/\D/g, '').slice(0, 4)
-  const hasColon = digits.length > 2 || (digits.length === 2 && typed.endsWith(':'))
-  return hasColon ? `${digits.slice(0, 2)}:${digits.slice(2)}` : digits
-}
-
-/** 9 is 09:00 and 930 is 09:30; no digits are no time, and what is no time of day returns nothing. */
-export function readTypedTime(typed: string): string | undefined {
-  const digits = typed.replace(/\D/g, '')
-  if (!digits) return ''
-  const whole = (digits.length > 2 ? digits : `${digits}00`).padStart(4, '0')
-  const time = `${whole.slice(0, 2)}:${whole.slice(2)}`
-  return isTime(time) ? time : undefined
+  const time = timeBeingTyped(typed)
+  return time.length === 2 && typed.endsWith(':') ? `${time}:` : time
 }

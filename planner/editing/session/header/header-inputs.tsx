@@ -1,9 +1,9 @@
 import { Clock } from 'lucide'
 import { useState } from 'react'
 import type { TeamSlotOption } from '../../../calendar/model/team-slots.ts'
+import { timeBeingTyped, typedTime } from '../../../club/base/times.ts'
 import { Icon, SvgIcon } from '../../../shell/pictures/icons.tsx'
 import { keepFocus, namesHolding, useSuggestions } from './suggestions.tsx'
-import { timeBeingTyped, typedTime } from './typed-time.ts'
 
 interface InputProps {
   value: string
