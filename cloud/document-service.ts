@@ -66,16 +66,15 @@ export class DocumentService {
 
   private async namesIn(parent: string, query: StructuredQuery = {}, who: IdClaims | undefined) {
     const { select, ...asked } = query
-    const [field, ...more] = select?.fields ?? []
-    if (!field || more.length) {
-      throw new ServiceError('UNIMPLEMENTED', 'The local cloud answers a single query with one field only.')
+    if (!select) {
+      throw new ServiceError('UNIMPLEMENTED', 'The local cloud answers a single query with some fields only.')
     }
     const found = await this.find('names', readQuery(parent, asked), who)
     // An answer without a document is what the hosted service sends for none.
     if (!found.length) return [this.read()]
-    return found.map(({ name, fields: { [field.fieldPath]: value } }) => {
-      const fields = value && { [field.fieldPath]: value }
-      return { document: { name, fields }, ...this.read() }
+    return found.map(({ name, fields }) => {
+      const selected = select.fields.map(({ fieldPath }) => [fieldPath, fields[fieldPath]])
+      return { document: { name, fields: Object.fromEntries(selected) }, ...this.read() }
     })
   }
 

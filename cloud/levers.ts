@@ -71,7 +71,7 @@ export interface Rule {
 }
 
 export interface LogEntry {
-  /** `collection` is a read of all its documents, `names` of their names and one field at most, `query` one by a field. */
+  /** `collection` is a read of all its documents, `names` of their names and some fields, `query` one by a field. */
   kind: 'document' | 'query' | 'count' | 'names' | 'collection' | 'write' | 'delete'
   path: string
   documents: number

@@ -19,10 +19,10 @@ export interface DbClient {
   /** The documents of a collection that the server stamped at this time (in milliseconds) or later. */
   stampedSince(collection: string, time: number): Promise<DbDoc[]>
   /**
-   * Where the server has one of these texts in a field: the paths of documents anywhere below this one, in collections of that
-   * name.
+   * Where the server has one of these texts in a field: documents anywhere below this one, in collections of that name. They
+   * come without their content.
    */
-  findBelow(path: string, collection: string, field: string, texts: readonly string[]): Promise<string[]>
+  findBelow(path: string, collection: string, field: string, texts: readonly string[]): Promise<FoundDoc[]>
   /** The ids of the documents that the collection has on the server, without their content. */
   ids(collection: string): Promise<string[]>
   /**
@@ -76,6 +76,12 @@ export interface QueuedWrite {
 export interface DbReader {
   doc(path: string): Promise<DbDoc>
   collection(path: string): Promise<DbDoc[]>
+}
+
+export interface FoundDoc {
+  readonly path: string
+  /** As that of a `DbDoc`: the device's copy with the same one is as good. */
+  readonly stamp: number
 }
 
 export interface DbDoc {

@@ -1,6 +1,6 @@
 import type { FirebaseOptions } from 'firebase/app'
 import type { DbClient } from './db-client.ts'
-import { lastSegment } from './encode.ts'
+import { lastSegment, STAMP_FIELD } from './encode.ts'
 
 const HOSTED = 'https://firestore.googleapis.com'
 /** By the answer's status; any other failure may pass. */
@@ -11,7 +11,7 @@ const REFUSALS = new Map([
 
 interface Found {
   readonly name: string
-  readonly fields?: Readonly<Record<string, { stringValue?: string }>>
+  readonly fields?: Readonly<Record<string, { stringValue?: string; timestampValue?: string }>>
 }
 
 /**
@@ -42,9 +42,10 @@ export function directClient(
     throw Object.assign(new Error(code), { code })
   }
 
-  /** The documents of some collections below `parent`, with one field of each. */
-  async function fieldIn(parent: string, from: object, fieldPath: string): Promise<Found[]> {
-    const structuredQuery = { from: [from], select: { fields: [{ fieldPath }] } }
+  /** The documents of some collections below `parent`, with these fields only. */
+  async function fieldsIn(parent: string, from: object, ...fields: string[]): Promise<Found[]> {
+    const select = { fields: fields.map(fieldPath => ({ fieldPath })) }
+    const structuredQuery = { from: [from], select }
     const found = await ask(`${root}/${parent}:runQuery`, { structuredQuery })
     return (found as { document?: Found }[]).flatMap(({ document }) => document ?? [])
   }
@@ -53,13 +54,16 @@ export function directClient(
     async ids(collection) {
       const collectionId = lastSegment(collection)
       const parent = collection.slice(0, -collectionId.length - 1)
-      return (await fieldIn(parent, { collectionId }, '__name__')).map(({ name }) => lastSegment(name))
+      return (await fieldsIn(parent, { collectionId }, '__name__')).map(({ name }) => lastSegment(name))
     },
     async findBelow(path, collectionId, field, texts) {
       // With a filter the service would want an index of the project's own.
-      const found = await fieldIn(path, { collectionId, allDescendants: true }, field)
+      const found = await fieldsIn(path, { collectionId, allDescendants: true }, field, STAMP_FIELD)
       const meant = found.filter(({ fields }) => texts.includes(fields?.[field]?.stringValue ?? ''))
-      return meant.map(({ name }) => name.slice(root.length + 1))
+      return meant.map(({ name, fields }) => ({
+        path: name.slice(root.length + 1),
+        stamp: Date.parse(fields?.[STAMP_FIELD]?.timestampValue ?? ''),
+      }))
     },
     async erase(paths) {
       await ask(`${root}:commit`, { writes: paths.map(path => ({ delete: `${root}/${path}` })) })

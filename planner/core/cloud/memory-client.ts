@@ -211,8 +211,12 @@ export class MemoryClient implements DbClient {
 
   async findBelow(path: string, collection: string, field: string, texts: readonly string[]) {
     await this.ask('query', `${path}/${collection}`)
-    const isMeant = (found: string) => texts.includes(this.remote.documents.get(found)?.[field] as string)
-    return this.remote.below(path).filter(found => found.split('/').at(-2) === collection && isMeant(found))
+    const { documents } = this.remote
+    return this.remote
+      .below(path)
+      .filter(found => found.split('/').at(-2) === collection)
+      .filter(found => texts.includes(documents.get(found)?.[field] as string))
+      .map(found => ({ path: found, stamp: stampOf(documents.get(found)) }))
   }
 
   follow(path: string, heard: (changed: readonly DbDoc[]) => void, refused: () => void, since = 0) {

@@ -1,6 +1,6 @@
 import { withoutData } from './cloud-error.ts'
 import { type CollectionAnswer, type CollectionOptions, createCollections } from './collections.ts'
-import type { DbClient, DbDoc, DbReader, DbWrite } from './db-client.ts'
+import type { DbClient, DbDoc, DbReader, DbWrite, FoundDoc } from './db-client.ts'
 import { decodeCloudDoc, lastSegment, normaliseDocPath } from './encode.ts'
 import { createFollowing } from './following.ts'
 import { deviceIsOnline, LONGEST_WAIT_MS, MINUTE, SECOND } from './line.ts'
@@ -9,6 +9,7 @@ import { createWiping } from './wiping.ts'
 import { createWriting, type WritingOptions } from './writing.ts'
 
 export { LARGE_COLLECTIONS } from './collections.ts'
+export type { FoundDoc } from './db-client.ts'
 
 /**
  * The planner's one way to its data: documents and collections by path, each document read and written whole.
@@ -85,10 +86,10 @@ export interface DocHandle {
   delete(): Promise<void>
   collection(name: string): CollectionHandle
   /**
-   * The paths of documents anywhere below it, in collections of that name, that have one of these texts in a field. The server
-   * says it, who may still have to hear of this device's changes; else `velmar/offline-no-data`.
+   * The documents anywhere below it, in collections of that name, that have one of these texts in a field. The server says it,
+   * who may still have to hear of this device's changes; else `velmar/offline-no-data`.
    */
-  findBelow(collection: string, field: string, texts: readonly string[]): Promise<string[]>
+  findBelow(collection: string, field: string, texts: readonly string[]): Promise<FoundDoc[]>
 }
 
 export interface CollectionHandle {

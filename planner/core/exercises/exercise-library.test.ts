@@ -158,11 +158,18 @@ test('uses are found in live sessions, each as often as it occurs, eight session
     { xid: 'constructor', tid: 't2', tname: 'Entrenamiento', bid: 'b4' },
   ])
   // One question for all sessions, and the other exercises' pictures stay where they are.
-  const read = server.log.filter(({ path }) => path.includes('/blocks'))
-  expect(read.map(({ kind, path }) => `${kind} ${path.split('/').at(-1)}`)).toEqual([
-    'query blocks',
-    ...['b1', 'b3', 'b4'].map(id => `doc ${id}`),
-  ])
+  const read = () =>
+    server.log
+      .splice(0)
+      .filter(({ path }) => path.includes('/blocks'))
+      .map(({ kind, path }) => `${kind} ${path.split('/').at(-1)}`)
+  expect(read()).toEqual(['query blocks', 'doc b1', 'doc b3', 'doc b4'])
+
+  vi.advanceTimersByTime(1)
+  server.write(`${ANA}/saved/t1/blocks/b3`, serializeBlock(block({ xid: 'x1', text: 'De otro' }), 2))
+  const byNow = await findExerciseUses(store, ANA, ['x1'], 'open')
+  expect(byNow.map(use => use.block.text)).toEqual(['', 'De otro'])
+  expect(read()).toEqual(['query blocks', 'doc b3'])
 
   for (let i = 0; i < 296; i++) writeSession(`n${i}`, {}, [['b', {}]])
   server.rule({ only: 'read', delay: 50 })

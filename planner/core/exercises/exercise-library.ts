@@ -6,7 +6,7 @@ import { seenBlock } from '../blocks/seen-block.ts'
 import { isChanged } from '../blocks/shared-fields.ts'
 import { inTime } from '../cloud/line.ts'
 import { readToOpen, readToSave } from '../cloud/patient-read.ts'
-import type { CloudStore, DocSnapshot, DocWrite } from '../cloud/store.ts'
+import type { CloudStore, DocSnapshot, DocWrite, FoundDoc } from '../cloud/store.ts'
 import { changesMade, updateDoc } from '../cloud/update-doc.ts'
 import { blocksOf, openSessionBlocks, readKnownBlocks } from '../sessions/session-blocks.ts'
 import { type SavedSession, updateSession } from '../sessions/session-store.ts'
@@ -136,8 +136,8 @@ const QUICK_MS = 2000
 const SILENT_MS = 6000
 
 /**
- * Where saved sessions use exercises of the library. The server finds them all at once, and only those are read. Offline, on a
- * slow line, and while a session waits to be uploaded, it goes by what the device has of it.
+ * Where saved sessions use exercises of the library. The server finds them all at once, and only what the device's copy lacks of
+ * them is read. Offline, on a slow line, and while a session waits to be uploaded, it goes by that copy.
  */
 export async function findExerciseUses(
   store: CloudStore,
@@ -157,11 +157,18 @@ export async function findExerciseUses(
     () => true,
     () => false,
   )
-  let found: Promise<string[]> | undefined
+  const read = async ({ path, stamp }: FoundDoc) => {
+    const known = await store
+      .doc(path)
+      .getFromCache()
+      .catch(() => undefined)
+    return known?.stamp === stamp ? known : store.doc(path).getToldByServer()
+  }
+  let found: Promise<FoundDoc[]> | undefined
   const ask = async (id: string) => {
     found ??= store.doc(tree).findBelow('blocks', 'xid', exerciseIds)
-    const own = (await found).filter(path => path.startsWith(`${tree}/saved/${id}/`))
-    return { docs: await Promise.all(own.map(path => store.doc(path).getToldByServer())) }
+    const own = (await found).filter(({ path }) => path.startsWith(`${tree}/saved/${id}/`))
+    return { docs: await Promise.all(own.map(read)) }
   }
   const look = (id: string) => readKnownBlocks(store, tree, id).catch(() => heard.then(() => ask(id)))
   await eachOf(sessions, 8, async session => {
