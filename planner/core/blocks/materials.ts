@@ -11,8 +11,11 @@ export interface CatalogueMaterial {
 }
 
 type Group = readonly [name: string, materials: Readonly<Record<string, IconNode>>]
+type NamesOf<G extends Group> = G extends Group ? keyof G[1] : never
 
-const FIELD: readonly Group[] = [
+export type FieldMaterial = NamesOf<(typeof FIELD)[number]>
+
+const FIELD = [
   [
     'Delimitar y marcar',
     {
@@ -72,7 +75,7 @@ const FIELD: readonly Group[] = [
       Petos: icons.bib,
     },
   ],
-]
+] as const satisfies readonly Group[]
 
 const PHYSICAL: readonly Group[] = [
   [

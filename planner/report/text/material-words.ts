@@ -1,7 +1,11 @@
 import type { MaterialKind } from '../../../tesel/model/types.ts'
+import type { FieldMaterial } from '../../core/blocks/materials.ts'
 import type { Countable, Noun } from './grammar.ts'
 
-type Row = readonly [singular: Noun, plural: string, catalogueName?: string, units?: number]
+type Row = readonly [singular: Noun, plural: string, countedAs: Counted | null, units?: number]
+
+/** The catalogue has no ball launcher: in an exercise it is like a material of the coach's own. */
+type Counted = FieldMaterial | 'Lanzador de balones'
 
 const MATERIALS = Object.entries<Row>({
   cone: ['un cono', 'conos', 'Conos'],
@@ -13,7 +17,7 @@ const MATERIALS = Object.entries<Row>({
   ball: ['un balón', 'balones', 'Balones'],
   balls: ['una bolsa de balones', 'bolsas de balones', 'Balones'],
   minigoal: ['una mini portería', 'mini porterías', 'Mini portería'],
-  goal: ['una portería', 'porterías'],
+  goal: ['una portería', 'porterías', null],
   rebounder: ['una red de rebote', 'redes de rebote', 'Red de rebote'],
   cannon: ['un lanzador de balones', 'lanzadores de balones', 'Lanzador de balones'],
   dummy: ['un maniquí', 'maniquíes', 'Maniquí'],
