@@ -8,8 +8,6 @@ export interface Material {
   g: MaterialGroup | null
   /** Default colour. */
   c: string
-  /** Key of its palette icon, where the editor has none of its own for the kind. */
-  ic?: string
   /** Shown at its real size: one picture unit is a metre. */
   fixed?: true
   /** The picture around its point at unit size. */
@@ -42,7 +40,6 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Chinos',
     g: 'Delimitar y marcar',
     c: '#FF8A3D',
-    ic: 'chinos',
     d: c => svg`${disc(0.3, c, 0.05)}${disc(0.11, white(0.6))}`,
   },
   cone: {
@@ -68,7 +65,6 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Pica horizontal',
     g: 'Delimitar y marcar',
     c: '#F2C230',
-    ic: 'pica_horizontal',
     d: c =>
       svg`${shape('M-1.05.22-.85-.18-.65.22ZM.65.22.85-.18 1.05.22Z', '#FF8A3D', 0.05)}${rect(-1, -0.17, 2, 0.18, 0.09, c, 0.05)}${line('M-.5-.17V.01M0-.17V.01M.5-.17V.01', black(0.3), 0.12)}`,
   },
@@ -96,7 +92,6 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Cuerda / comba',
     g: 'Coordinación y agilidad',
     c: '#FF8A3D',
-    ic: 'cuerda_comba',
     d: c =>
       svg`${rope('M-.95 0C-.6-.42-.3.42 0 0S.6-.42.95 0', c, 0.09)}${rect(-1.2, -0.07, 0.3, 0.14, 0.05, SLATE)}${rect(0.9, -0.07, 0.3, 0.14, 0.05, SLATE)}`,
   },
@@ -104,7 +99,6 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Paracaídas de resistencia',
     g: 'Coordinación y agilidad',
     c: '#D8443A',
-    ic: 'paracaidas_de_resistencia',
     d: c =>
       svg`${line('M0 .95V.2', '#C9D3DE', 0.05)}<g transform="translate(0 -.2)">${disc(0.55, c, 0.05)}${line(
         around(8, 0.55)
@@ -118,7 +112,6 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Step',
     g: 'Equilibrio y fuerza',
     c: '#9AA5B1',
-    ic: 'steps',
     d: c =>
       svg`${rect(-0.75, -0.4, 1.5, 0.8, 0.14, SLATE, 0.05)}${rect(-0.64, -0.3, 1.28, 0.6, 0.1, c)}${line('M-.45-.1H.45M-.45.1H.45', black(0.2), 0.05)}`,
   },
@@ -126,7 +119,6 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Bosu',
     g: 'Equilibrio y fuerza',
     c: '#B07CFF',
-    ic: 'bosu',
     d: c =>
       svg`${disc(0.62, SLATE, 0.05)}${disc(0.5, c)}${disc(0.26, white(0.2))}${disc(0.1, white(0.4), 0, -0.16, -0.17)}`,
   },
@@ -134,7 +126,6 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Plato de equilibrio',
     g: 'Equilibrio y fuerza',
     c: '#FF8A3D',
-    ic: 'plato_de_equilibrio',
     d: c =>
       svg`${disc(0.46, c, 0.05)}${disc(0.3, black(0.12))}${around(10, 0.38).map(([x, y]) => disc(0.04, white(0.55), 0, x, y))}`,
   },
@@ -142,14 +133,12 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Banda elástica',
     g: 'Equilibrio y fuerza',
     c: '#3FCB8E',
-    ic: 'banda_elastica',
     d: c => svg`${rope('M-1 0Q0 .16 1 0', c, 0.14)}${disc(0.1, SLATE, 0, -1)}${disc(0.1, SLATE, 0, 1)}`,
   },
   miniband: {
     n: 'Miniband',
     g: 'Equilibrio y fuerza',
     c: '#B07CFF',
-    ic: 'minibands',
     d: c =>
       svg`<g fill="none"><ellipse rx=".34" ry=".19" stroke="${c}" stroke-width=".1"/><ellipse rx=".34" ry=".19" stroke="${black(0.25)}" stroke-width=".02"/></g>`,
   },
@@ -157,7 +146,6 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Fitball',
     g: 'Equilibrio y fuerza',
     c: '#B07CFF',
-    ic: 'fitball',
     d: c =>
       svg`${disc(0.7, c, 0.05)}${line('M-.62-.25Q0 .2.62-.25', black(0.18), 0.06)}${disc(0.18, white(0.35), 0, -0.24, -0.26)}`,
   },
@@ -179,7 +167,6 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Balón medicinal',
     g: 'Balones y pelotas',
     c: '#8B5E3C',
-    ic: 'balon_medicinal',
     d: c =>
       svg`${disc(0.42, c, 0.05)}${line('M-.42 0H.42M0-.42V.42', black(0.35), 0.06)}${disc(0.09, white(0.3), 0, -0.14, -0.15)}`,
   },
@@ -187,7 +174,6 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Pelota de tenis',
     g: 'Balones y pelotas',
     c: '#F2C230',
-    ic: 'pelota_de_tenis',
     d: c =>
       svg`${disc(0.22, c, 0.05)}${line('M-.15-.16Q.02 0-.15.16M.15-.16Q-.02 0 .15.16', '#FFFFFF', 0.04)}`,
   },
@@ -195,7 +181,6 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Pelota de reacción',
     g: 'Balones y pelotas',
     c: '#FF8A3D',
-    ic: 'pelota_de_reaccion',
     d: c =>
       svg`${around(6, 0.2).map(([x, y]) => disc(0.13, c, 0.05, x, y))}${disc(0.2, c)}${disc(0.06, white(0.45), 0, -0.07, -0.08)}`,
   },
@@ -225,7 +210,6 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Pared de rebote',
     g: 'Porterías y rebote',
     c: '#C9D3DE',
-    ic: 'pared_de_rebote',
     d: c =>
       svg`${rect(-1, -0.24, 2, 0.48, 0.07, c, 0.05)}${rect(-0.88, -0.13, 1.76, 0.26, 0.04, black(0.16))}${line('M-1 .24H1', white(0.7), 0.06)}`,
   },
@@ -247,7 +231,6 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Luces de reacción',
     g: 'Reacción y control',
     c: '#3FCB8E',
-    ic: 'luces_de_reaccion',
     d: c =>
       svg`<circle r=".55" fill="${c}" opacity=".22"/>${disc(0.36, SLATE, 0.05)}${disc(0.26, c)}${disc(0.1, white(0.85))}`,
   },
@@ -260,7 +243,7 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
   },
 }
 
-/** For those whose picture cannot be measured, and as the window of their palette pictures. */
+/** For those whose picture cannot be measured, and as the window of their picture in the popover. */
 const MATERIAL_BOXES: Readonly<Partial<Record<MaterialKind, Box>>> = {
   goal: [-4.4, -1.6, 8.8, 3.2],
   ladder: [-2.6, -2, 5.2, 4],

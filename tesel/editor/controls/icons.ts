@@ -89,7 +89,6 @@ export const ICON_SET = {
     stroke: 1.9,
   },
   casa: { drawing: iconDrawing(House), stroke: 1.9 },
-  ...materials(),
 } satisfies Record<string, Icon>
 
 /** The icons of buttons, complete. */
@@ -147,7 +146,7 @@ export const UI_ICONS = {
   ),
   cursor: outlineIcon(iconDrawing(MousePointer2), 1.8),
   people: iconSvg('seccion_usuarios_permisos'),
-  cone: iconSvg('conos'),
+  cone: outlineIcon(materialDrawings.cone, 1.8),
   arrow: outlineIcon(svg`<path d="M3.5 20.5C4 12.6 9.4 7.8 19.6 7.4M14.6 2.6l5.6 4.8-4.8 5.6"/>`, 1.8),
   more: outlineIcon(
     svg`<path d="M12.5 6.5H5a2 2 0 0 0-2 2V18a2 2 0 0 0 2 2h11a2 2 0 0 0 2-2v-6.5" stroke-dasharray="3.4 2.6"/><path d="M18.5 2.5v7M15 6h7"/>`,
@@ -178,11 +177,4 @@ export function iconSvg(key: string, className = '', mirrored = false): Markup {
 export function smallIconSvg(key: string): Markup {
   const icon = Object.hasOwn(UI_ICONS, key) ? UI_ICONS[key as UiIconKey] : iconSvg(key)
   return new Markup(icon.text.replace('<svg', '<svg class="sm"'))
-}
-
-type MaterialIconKey = keyof typeof materialDrawings
-
-function materials() {
-  const icons = Object.entries(materialDrawings).map(([key, drawing]) => [key, { drawing, stroke: 1.8 }])
-  return Object.fromEntries(icons) as Record<MaterialIconKey, Icon>
 }

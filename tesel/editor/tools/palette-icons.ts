@@ -3,14 +3,13 @@ import { outlineIcon } from '../../../common/outline-icon.ts'
 import { LINE_PAIRS, lineKindInfo, THEMES, TOKEN_PRESETS, tokenKindInfo } from '../../model/catalog.ts'
 import { colorLuminance, resolveAutoColor } from '../../model/item-colours.ts'
 import { buildLineShapes, lineControlPoint } from '../../model/lines.ts'
-import { materialInfo, pictureBox } from '../../model/materials.ts'
+import { materialInfo } from '../../model/materials.ts'
 import { buildDimensionShapes } from '../../model/measures.ts'
 import { lookUp } from '../../model/records.ts'
 import { BOARD_FONT, type Shape, shapesToSvg } from '../../model/shapes.ts'
 import { renderTokenSvg } from '../../model/tokens.ts'
 import type { LineItem, LineKind, Point, TokenItem, TokenKind } from '../../model/types.ts'
-import { ICON_SET } from '../controls/icons.ts'
-import { footballDrawing } from '../controls/material-icons.ts'
+import { materialDrawings } from '../controls/material-icons.ts'
 import { quickGroup, toolInfo } from './tool-catalog.ts'
 
 const theme = THEMES.dark
@@ -77,33 +76,12 @@ function tokenPicture(key: string): Markup {
 }
 
 function materialPicture(kind: string): Markup {
-  const material = materialInfo(kind)
-  if (!material) return svg``
-  const colour = resolveAutoColor(material.c, theme)
   if (kind === 'ball') return footballIcon
-  const icon = lookUp(ICON_SET, material.ic ?? lookUp(MATERIAL_ICON_KEYS, kind) ?? '')
-  if (icon) return tinted(icon.drawing, icon.stroke, colour)
-  return svg`<svg viewBox="${pictureBox(kind).join(' ')}">${material.d(colour)}</svg>`
+  const [material, drawing] = [materialInfo(kind), lookUp(materialDrawings, kind)]
+  return material && drawing ? tinted(drawing, resolveAutoColor(material.c, theme)) : svg``
 }
 
-export const footballIcon = outlineIcon(footballDrawing, 1.9, 'pk')
-
-/** Palette icons of the materials that name none themselves. */
-const MATERIAL_ICON_KEYS = {
-  goal: 'porteria_grande',
-  cannon: 'lanzador_balones',
-  wall: 'barrera_maniquies',
-  cone: 'conos',
-  flatcone: 'platillos',
-  pole: 'pica_vertical',
-  hurdle: 'vallas',
-  ring: 'aros',
-  ladder: 'escalera_de_coordinacion',
-  minigoal: 'mini_porteria',
-  rebounder: 'red_de_rebote',
-  dummy: 'maniqui',
-  mat: 'colchonetas',
-} as const satisfies Record<string, keyof typeof ICON_SET>
+export const footballIcon = outlineIcon(materialDrawings.ball, 1.9, 'pk')
 
 function linePicture(kind: string): Markup {
   if (kind === 'dim') return wide(svg`${dimension(2.2, 0.6)}${letters('5 m', -0.15 + 0.36 * 1.05, 1.05)}`)
@@ -148,7 +126,7 @@ function wide(drawing: Markup): Markup {
 }
 
 /** An icon in the colour of the piece itself, lighter where that would drown in the dark tile. */
-function tinted(drawing: Markup, stroke: number, colour: string): Markup {
+function tinted(drawing: Markup, colour: string): Markup {
   const shown = colorLuminance(colour) < 0.45 ? `color-mix(in srgb, ${colour} 72%, #fff)` : colour
-  return outlineIcon(svg`<g style="color:${shown};stroke:${shown}">${drawing}</g>`, stroke, 'pk')
+  return outlineIcon(svg`<g style="color:${shown};stroke:${shown}">${drawing}</g>`, 1.8, 'pk')
 }
