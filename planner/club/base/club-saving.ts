@@ -14,8 +14,8 @@ import {
 } from '../../core/teams/club-sections.ts'
 import { saveCommonKitsAndStaff } from '../../core/teams/kits-store.ts'
 import { editClubTeam, saveOwnTeams } from '../../core/teams/save-teams.ts'
-import { applyTeamEdits, findOwnTeam, followed, type NameAndLook } from '../../core/teams/team-lists.ts'
-import { normalizeTeamSeason, type OwnTeamList } from '../../core/teams/team-model.ts'
+import { applyTeamEdits, findOwnTeam, followed } from '../../core/teams/team-lists.ts'
+import { normalizeTeamSeason, type OwnTeamList, type TeamBasics } from '../../core/teams/team-model.ts'
 import { commonKitsAndStaff, getTeamStore, officialTeamOf } from '../../core/teams/team-store.ts'
 import { seasonPart } from '../../core/time/seasons.ts'
 import { withFields } from '../../core/trees/list-changes.ts'
@@ -323,8 +323,7 @@ async function changeClubList(edited: readonly unknown[], seen: OwnTeamList): Pr
     const official = officialTeamOf(team)
     const was = findOwnTeam(seen, team.id)
     if (!official || !was) return ''
-    const { n, m, k } = was
-    const wanted = withFields<NameAndLook>(official, { n, m, k }, followed(team, official))
+    const wanted = withFields<TeamBasics>(official, was, { ...was, ...followed(team, official) })
     return sameJson(wanted, official) ? '' : editClubTeam(official.id, wanted)
   })
   return (await Promise.all(changes)).find(Boolean) ?? ''

@@ -24,6 +24,7 @@ import {
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import {
   MOST_TEAMS,
+  marksOf,
   normalizeKits,
   normalizeStaff,
   normalizeTeam,
@@ -87,9 +88,8 @@ function normalizeShownTeam(entry: unknown, position: number): ListedTeam[] {
   const stored = recordOf(entry)
   const content = normalizeTeam(stored, position)
   if (!content.n) return []
-  const { id, of, nm, mm, km, g } = stored
-  const marks = { nm: flagOf(nm), mm: flagOf(mm), km: flagOf(km), g: flagOf(g) }
-  return [{ id: textOf(id), ...content, ...filled({ of: textOf(of), ...marks }) }]
+  const { id, of, g } = stored
+  return [{ id: textOf(id), ...content, ...filled({ of: textOf(of), ...marksOf(stored), g: flagOf(g) }) }]
 }
 
 function normalizePracticeField(field: unknown): PracticeField[] {

@@ -1,25 +1,27 @@
 import { useState } from 'react'
+import { sameJson } from '../../core/base/same-json.ts'
 import { addClubTeam } from '../../core/teams/save-teams.ts'
 import { firstFreeTeamColour } from '../../core/teams/team-lists.ts'
+import type { TeamBasics } from '../../core/teams/team-model.ts'
 import { clubTeams } from '../../core/teams/team-store.ts'
 import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'
 import { FloatingOkCancel } from '../../shell/dialogs/floating-ok-cancel.tsx'
-import { type TeamBasics, TeamFields } from './team-fields.tsx'
+import { TeamFields } from './team-fields.tsx'
 
 /** Adds a team to the club's list. `onClose` gets its id, or nothing when none was made. */
 export function NewTeamForm({ onClose }: { onClose: (id?: string) => void }) {
-  const [firstColour] = useState(() => firstFreeTeamColour(clubTeams()))
-  const [team, setTeam] = useState<TeamBasics>({ n: '', m: '', k: firstColour })
+  const [untouched] = useState<TeamBasics>(() => ({ n: '', m: '', k: firstFreeTeamColour(clubTeams()) }))
+  const [team, setTeam] = useState(untouched)
   const { busy, error, setError, run } = useTask()
   const name = team.n.trim()
 
-  const changed = () => !!name || !!team.m || team.k !== firstColour
+  const changed = () => !sameJson({ ...team, n: name }, untouched)
   // What is on its way can't be given up any more.
   const cancel = () => busy || onClose()
   const create = () =>
     run(async () => {
-      const added = await addClubTeam(name, team.m, team.k)
+      const added = await addClubTeam(team)
       if (typeof added === 'string') setError(added)
       else onClose(added.id)
     }, messageOf)

@@ -103,7 +103,7 @@ function ClubLink({ team, edit }: TeamEditing) {
       </Note>
     )
 
-  const { n, m, k } = official
+  const { id, ...basics } = official
   const { nm, mm, km } = ownMarks({ ...team, n: team.n.trim() }, savedTeam(team) ?? {}, getTeamStore().club)
   const changed = [nm && 'el nombre', mm && 'la modalidad', km && 'el color'].filter(Boolean).join(', ')
   if (!changed)
@@ -112,9 +112,9 @@ function ClubLink({ team, edit }: TeamEditing) {
     )
   return (
     <Note>
-      Del club: <b>{n}</b>
-      {m && ` · ${m}`}. Has cambiado {changed}.{' '}
-      <LinkButton onClick={() => edit(edited => Object.assign(edited, { n, m, k }))}>
+      Del club: <b>{basics.n}</b>
+      {basics.m && ` · ${basics.m}`}. Has cambiado {changed}.{' '}
+      <LinkButton onClick={() => edit(edited => Object.assign(edited, basics))}>
         Volver a lo del club
       </LinkButton>
     </Note>

@@ -1,11 +1,9 @@
 import type { ReactNode } from 'react'
-import { type ClubTeam, TEAM_NAME_LENGTH, teamFormats } from '../../core/teams/team-model.ts'
+import { TEAM_NAME_LENGTH, type TeamBasics, teamFormats } from '../../core/teams/team-model.ts'
 import { TextField } from '../../shell/controls/field.tsx'
 import { TeamSwatches } from '../base/colour-swatches.tsx'
 import { ChipField } from '../controls/form.tsx'
 import { CardGroup } from '../seasons/card-parts.tsx'
-
-export type TeamBasics = Omit<ClubTeam, 'id'>
 
 interface TeamFieldsProps {
   team: TeamBasics

@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react'
 import './team-list.css'
 import { useSessionStore } from '../../core/sessions/session-store.ts'
-import type { ClubTeam } from '../../core/teams/team-model.ts'
+import type { ClubTeam, TeamBasics } from '../../core/teams/team-model.ts'
 import { adminSeasonOf, useTeamStore } from '../../core/teams/team-store.ts'
 import { mesocycleAt } from '../../core/time/seasons.ts'
 import { unreadText } from '../../library/lists/list-texts.ts'
@@ -87,7 +87,7 @@ export function focusTeamRow(id: string | undefined): void {
 }
 
 interface TeamTextProps {
-  team: Omit<ClubTeam, 'id'>
+  team: TeamBasics
   isClubs: boolean
   goalkeepers?: string
   season: string | undefined

@@ -16,13 +16,13 @@ import {
   TEAM_NOT_FOUND,
 } from './team-lists.ts'
 import {
-  type ClubTeam,
   type ClubTeamList,
   normalizeClubTeamList,
   normalizeOwnTeamList,
   normalizeTeamSeason,
   type OwnTeamList,
   type Team,
+  type TeamBasics,
 } from './team-model.ts'
 import { noteTeamNames } from './team-names.ts'
 import { clubRefusal, refusal } from './team-refusals.ts'
@@ -162,21 +162,14 @@ export async function saveOwnTeams(edited: readonly unknown[], seen = getTeamSto
 }
 
 /** Answers the new team's id, or why there is none. */
-export async function addClubTeam(
-  name: string,
-  format: string,
-  colour?: number,
-): Promise<{ id: string } | string> {
-  const added = addClubTeamEntry(getTeamStore().club, name, format, colour)
+export async function addClubTeam(team: Partial<TeamBasics>): Promise<{ id: string } | string> {
+  const added = addClubTeamEntry(getTeamStore().club, team)
   if (typeof added === 'string') return clubRefusal() || added
   return (await saveClubTeamList(added.doc)) || { id: added.id }
 }
 
 /** Changes a team of the club's list; who carries it follows when their profile is opened. */
-export async function editClubTeam(
-  clubTeamId: string,
-  patch: Partial<Omit<ClubTeam, 'id'>>,
-): Promise<string> {
+export async function editClubTeam(clubTeamId: string, patch: Partial<TeamBasics>): Promise<string> {
   const edited = editClubTeamEntry(getTeamStore().club, clubTeamId, patch)
   return typeof edited === 'string' ? clubRefusal() || edited : saveClubTeamList(edited)
 }

@@ -270,7 +270,7 @@ describe('a list edited on screen', () => {
 
 describe("the club's list", () => {
   test('adds and edits', () => {
-    const added = addClubTeamEntry(club('A'), ' B ', 'Fútbol 7', undefined, ids())
+    const added = addClubTeamEntry(club('A'), { n: ' B ', m: 'Fútbol 7' }, ids())
     expect(added).toMatchObject({ id: 'e1', doc: { eq: [{}, { n: 'B', m: 'Fútbol 7', k: 1 }] } })
     expect(editClubTeamEntry(club('A'), 'e-A', { k: 9.5, m: 'x' })).toMatchObject({
       eq: [{ n: 'A', k: 7, m: '' }],
@@ -278,10 +278,10 @@ describe("the club's list", () => {
   })
 
   test.each([
-    [addClubTeamEntry(club('A'), '', '', 0), 'Escribe el nombre del equipo.'],
-    [addClubTeamEntry(club('A'), 'a', '', 0), 'Ya hay un equipo del club con ese nombre.'],
+    [addClubTeamEntry(club('A'), { n: '' }), 'Escribe el nombre del equipo.'],
+    [addClubTeamEntry(club('A'), { n: 'a' }), 'Ya hay un equipo del club con ese nombre.'],
     [
-      addClubTeamEntry(club(...Array.from({ length: 30 }, (_, i) => `${i}`)), 'A', '', 0),
+      addClubTeamEntry(club(...Array.from({ length: 30 }, (_, i) => `${i}`)), { n: 'A' }),
       'La lista del club admite hasta 30 equipos.',
     ],
     [editClubTeamEntry(club('A', 'B'), 'e-A', { n: 'b' }), 'Ya hay un equipo del club con ese nombre.'],

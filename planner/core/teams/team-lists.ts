@@ -1,25 +1,26 @@
 import { clamp } from '../../../common/clamp.ts'
 import { newTeamId } from '../base/ids.ts'
 import { stableJson } from '../base/stable-json.ts'
-import { type Every, filled, flagOf, recordOf, shortTextOf, textOf } from '../base/stored.ts'
+import { type Every, flagOf, recordOf, shortTextOf, textOf } from '../base/stored.ts'
 import { numberedName } from '../base/text.ts'
 import { seasonPart, teamNameKey } from '../time/seasons.ts'
 import { withChanges, withFields, withList } from '../trees/list-changes.ts'
 import {
   type ClubTeam,
   type ClubTeamList,
-  colourIndexOf,
-  formatOf,
   type KitsAndStaff,
   type KitsPart,
   MAX_CARRIED,
   MAX_CLUB_TEAMS,
   MAX_GROUPS,
   normalizeTeam,
+  normalizeTeamBasics,
   normalizeTeamSeason,
+  type OwnMarks,
   type OwnTeamList,
   TEAM_NAME_LENGTH,
   type Team,
+  type TeamBasics,
   type TeamContent,
   teamColors,
 } from './team-model.ts'
@@ -42,9 +43,6 @@ interface Renamed {
   from: string
   to: string
 }
-
-/** What a carried team follows of the club's. */
-export type NameAndLook = Pick<ClubTeam, 'n' | 'm' | 'k'>
 
 /** A profile's team and the club team that it follows or followed. */
 interface CarriedLink {
@@ -127,15 +125,15 @@ export function editTeam(
  * still to be followed.
  */
 export function ownMarks(
-  edited: Pick<Team, 'of'> & NameAndLook,
+  edited: Pick<Team, 'of'> & TeamBasics,
   was: Partial<Team>,
   club: ClubTeamList,
-): Pick<Team, 'nm' | 'mm' | 'km'> {
+): OwnMarks {
   const official = clubTeamOf(edited, club)
   if (!official) return {}
-  const isOwn = (field: keyof NameAndLook, mark?: boolean) =>
+  const isOwn = (field: keyof TeamBasics, mark?: boolean) =>
     flagOf(edited[field] !== official[field] && (!!mark || edited[field] !== was[field]))
-  return { nm: isOwn('n', was.nm), mm: isOwn('m', was.mm), km: isOwn('k', was.km) }
+  return { nm: isOwn('n', was.nm), mm: isOwn('m', was.mm), km: isOwn('k', was.km) } satisfies Every<OwnMarks>
 }
 
 /** The team becomes the profile's own; the club may give it back later. */
@@ -286,17 +284,16 @@ function following(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
 function withoutIdleMarks(team: Team, list: OwnTeamList, club: ClubTeamList): Team {
   const official = clubTeamOf(team, club)
   if (!official) return team
-  const { nm, mm, km, ...unmarked } = team
-  const marks = {
-    nm: flagOf(nm && team.n !== nameToFollow(list, official, team.id)),
-    mm: flagOf(mm && team.m !== official.m),
-    km: flagOf(km && team.k !== official.k),
+  const marks: Every<OwnMarks> = {
+    nm: flagOf(team.nm && team.n !== nameToFollow(list, official, team.id)),
+    mm: flagOf(team.mm && team.m !== official.m),
+    km: flagOf(team.km && team.k !== official.k),
   }
-  return { ...unmarked, ...filled(marks) }
+  return { ...team, ...marks }
 }
 
 /** The club's name, format and colour, but for those that the profile has changed. */
-export function followed(team: Team, official: NameAndLook): NameAndLook {
+export function followed(team: Team, official: TeamBasics): Every<TeamBasics> {
   return {
     n: team.nm ? team.n : official.n,
     m: team.mm ? team.m : official.m,
@@ -360,11 +357,7 @@ export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: Ow
 }
 
 /** What a carried team follows, and the mark of what the profile changed of it. */
-const MARKS = [
-  ['n', 'nm'],
-  ['m', 'mm'],
-  ['k', 'km'],
-] as const
+const MARKS: Record<keyof TeamBasics, keyof OwnMarks> = { n: 'nm', m: 'mm', k: 'km' }
 
 /**
  * A season is replaced as a whole, and what was changed of the one before doesn't go into the next. One that another
@@ -373,7 +366,8 @@ const MARKS = [
 function withTeam(stored: Team, seen: Team, made: Team): Team {
   const merged = withFields(stored, seen, made)
   // A mark stays with the very name that it was set for, and that outlasts what only follows the club.
-  for (const [field, mark] of MARKS) {
+  for (const field of Object.keys(MARKS) as (keyof TeamBasics)[]) {
+    const mark = MARKS[field]
     const isOwnHere = made[field] !== seen[field] && (made[mark] || seen[mark])
     const isOwnThere = stored[field] !== seen[field] && stored[mark]
     const last = isOwnHere ? made : isOwnThere ? stored : merged
@@ -385,33 +379,29 @@ function withTeam(stored: Team, seen: Team, made: Team): Team {
 
 export function addClubTeamEntry(
   club: ClubTeamList,
-  name: string,
-  format: string,
-  colour: number | undefined,
+  team: Partial<TeamBasics>,
   newId = newTeamId,
 ): string | { doc: ClubTeamList; id: string } {
-  const n = nameOf(name)
-  if (!n) return 'Escribe el nombre del equipo.'
+  const basics = normalizeTeamBasics(team, firstFreeTeamColour(club.eq))
+  if (!basics.n) return 'Escribe el nombre del equipo.'
   if (club.eq.length >= MAX_CLUB_TEAMS) return `La lista del club admite hasta ${MAX_CLUB_TEAMS} equipos.`
-  if (clubNameTaken(club, n)) return CLUB_NAME_TAKEN
+  if (clubNameTaken(club, basics.n)) return CLUB_NAME_TAKEN
   const id = newId('e')
-  const team = { id, n, m: formatOf(format), k: colourIndexOf(colour) ?? firstFreeTeamColour(club.eq) }
-  return { doc: { ...club, eq: [...club.eq, team] }, id }
+  return { doc: { ...club, eq: [...club.eq, { id, ...basics }] }, id }
 }
 
 export function editClubTeamEntry(
   club: ClubTeamList,
   id: string,
-  patch: Partial<Omit<ClubTeam, 'id'>>,
+  patch: Partial<TeamBasics>,
 ): string | ClubTeamList {
   const team = club.eq.find(entry => entry.id === id)
   if (!team) return TEAM_NOT_FOUND
-  const n = nameOf(patch.n ?? team.n)
-  if (!n) return NAME_EMPTY
-  if (clubNameTaken(club, n, id)) return CLUB_NAME_TAKEN
-  const m = patch.m === undefined ? team.m : formatOf(patch.m)
-  const k = clamp(Math.floor(patch.k ?? team.k), 0, teamColors.length - 1)
-  return { ...club, eq: club.eq.map(entry => (entry === team ? { ...team, n, m, k } : entry)) }
+  const k = clamp(patch.k ?? team.k, 0, teamColors.length - 1)
+  const edited = { id, ...normalizeTeamBasics({ ...team, ...patch, k }, 0) }
+  if (!edited.n) return NAME_EMPTY
+  if (clubNameTaken(club, edited.n, id)) return CLUB_NAME_TAKEN
+  return { ...club, eq: club.eq.map(entry => (entry === team ? edited : entry)) }
 }
 
 export function removeClubTeamEntry(club: ClubTeamList, id: string): ClubTeamList {

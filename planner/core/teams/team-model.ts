@@ -9,6 +9,7 @@ import {
   listOf,
   maybeNumberOf,
   recordOf,
+  type StoredRecord,
   shortTextOf,
   textOf,
 } from '../base/stored.ts'
@@ -24,29 +25,36 @@ import {
 } from '../time/seasons.ts'
 
 /** A team or group with its current season. */
-export interface Team extends TeamContent {
+export interface Team extends TeamContent, OwnMarks {
   id: string
   /** The club team that it follows. */
   of?: string
-  /** The profile changed the name, the format or the colour: the club's no longer replaces it. */
-  nm?: true
-  mm?: true
-  km?: true
   /** Switched off: neither in the timetable nor in the calendar. */
   hid?: true
 }
 
 /** What people edit of a team. */
-export interface TeamContent extends Season {
+export interface TeamContent extends TeamBasics, Season {
+  /** How many goalkeepers, as typed. */
+  p: string
+  /** Days off. */
+  off?: string[]
+}
+
+/** What the club's list says of its teams, too. Whoever carries one follows that. */
+export interface TeamBasics {
   n: string
   /** One of `teamFormats`, or empty. */
   m: string
-  /** How many goalkeepers, as typed. */
-  p: string
   /** Index into `teamColors`. */
   k: number
-  /** Days off. */
-  off?: string[]
+}
+
+/** The profile changed the name, the format or the colour: the club's no longer replaces it. */
+export interface OwnMarks {
+  nm?: true
+  mm?: true
+  km?: true
 }
 
 /** The teams of one profile: the club teams that it carries, and its own groups. */
@@ -59,11 +67,8 @@ export interface OwnTeamList {
   ap: string[]
 }
 
-export interface ClubTeam {
+export interface ClubTeam extends TeamBasics {
   id: string
-  n: string
-  m: string
-  k: number
 }
 
 /** The club's teams, which the administrator keeps for everybody. */
@@ -230,17 +235,29 @@ function normalizeSlot(raw: unknown, mesocycles: ReadonlySet<string>): Every<Tim
 }
 
 /** `position` is the team's place in its list, which chooses the colour of a team without one. */
+export function normalizeTeamBasics(raw: unknown, position: number): Every<TeamBasics> {
+  const { n, m, k } = recordOf(raw)
+  const colour = Math.floor(maybeNumberOf(k) ?? -1)
+  return {
+    n: shortTextOf(n, TEAM_NAME_LENGTH),
+    m: teamFormats.find(format => format === m) ?? '',
+    k: colour in teamColors ? colour : position % teamColors.length,
+  }
+}
+
 export function normalizeTeam(raw: unknown, position: number): Every<TeamContent> {
   const stored = recordOf(raw)
   const off = [...new Set(listOf(stored.off))].filter(isIsoDate).sort().slice(0, MAX_DAYS_OFF)
   return {
-    n: shortTextOf(stored.n, TEAM_NAME_LENGTH),
-    m: formatOf(stored.m),
+    ...normalizeTeamBasics(stored, position),
     p: textOf(stored.p).replace(/\D/g, '').slice(0, 2),
-    k: colourIndexOf(stored.k) ?? position % teamColors.length,
     ...normalizeTeamSeason(stored),
     off: off.length ? off : undefined,
   }
+}
+
+export function marksOf({ nm, mm, km }: StoredRecord): Every<OwnMarks> {
+  return { nm: flagOf(nm), mm: flagOf(mm), km: flagOf(km) }
 }
 
 /** An entry of either part of a profile's list; nothing for one without a name. */
@@ -253,14 +270,12 @@ function normalizeOwnTeamEntry(
   const stored = recordOf(raw)
   const content = normalizeTeam(stored, position)
   if (!content.n) return undefined
-  const { of, nm, mm, km } = recordOf(carried && textOf(stored.of) && stored)
+  const link = recordOf(carried && textOf(stored.of) && stored)
   return everyField<Team>({
     id: textOf(stored.id).slice(0, 30) || newId('q'),
     ...content,
-    of: textOf(of) || undefined,
-    nm: flagOf(nm),
-    mm: flagOf(mm),
-    km: flagOf(km),
+    of: textOf(link.of) || undefined,
+    ...marksOf(link),
     hid: flagOf(stored.hid),
   })
 }
@@ -296,11 +311,9 @@ export function normalizeClubTeamList(raw: unknown): ClubTeamList {
   if (!isRecord(raw)) return emptyClubTeamList()
   const teams = new Map<string, Every<ClubTeam>>()
   for (const [i, entry] of listOf(raw.eq).slice(0, MAX_CLUB_TEAMS).entries()) {
-    const stored = recordOf(entry)
-    const id = textOf(stored.id).slice(0, 30)
-    const n = shortTextOf(stored.n, TEAM_NAME_LENGTH)
-    if (!id || !n || teams.has(id)) continue
-    teams.set(id, { id, n, m: formatOf(stored.m), k: colourIndexOf(stored.k) ?? i % teamColors.length })
+    const id = textOf(recordOf(entry).id).slice(0, 30)
+    const basics = normalizeTeamBasics(entry, i)
+    if (id && basics.n && !teams.has(id)) teams.set(id, { id, ...basics })
   }
   const shared = recordOf(raw.igual)
   return { v: 1, t: stampOf(raw.t), eq: [...teams.values()], igual: { kits: !!shared.kits, ct: !!shared.ct } }
@@ -343,17 +356,6 @@ export function normalizeStaff(raw: unknown): StaffMember[] {
       e: shortTextOf(e, 60),
     }))
     .filter(member => member.n)
-}
-
-/** One of `teamFormats`, or empty. */
-export function formatOf(value: unknown): string {
-  return teamFormats.find(format => format === value) ?? ''
-}
-
-/** An index into `teamColors`; nothing for what is none. */
-export function colourIndexOf(value: unknown): number | undefined {
-  const index = Math.floor(maybeNumberOf(value) ?? -1)
-  return index in teamColors ? index : undefined
 }
 
 function colourOf(value: unknown, otherwise: string): string {

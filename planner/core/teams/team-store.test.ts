@@ -103,7 +103,7 @@ test('an administrator offline on an old device leaves the club as it is', async
   device.client.online = false
   await enter({ ...admin, teams: ['e1'] }, device)
   expect(clubTeams()).toEqual([])
-  expect(await addClubTeam('Alevín', '')).toBe(OFFLINE_NO_DATA_MSG)
+  expect(await addClubTeam({ n: 'Alevín' })).toBe(OFFLINE_NO_DATA_MSG)
   device.client.online = true
   await device.store.flush()
   expect(read(ROOT, 'eqclub').eq).toHaveLength(2)
@@ -207,12 +207,12 @@ test('after a hand-over the heir keeps the list, and the former administrator th
   const former = { ...admin, actorAdmin: false, teams: ['e1'] }
   const { store } = await enter({ ...former, actorAdmin: true })
   setActorAdmin(false)
-  expect(await addClubTeam('Alevín', '')).toContain('Solo el administrador')
+  expect(await addClubTeam({ n: 'Alevín' })).toContain('Solo el administrador')
   expect(await saveKitsAndStaff('q1', kit('Verde'))).toBe('')
   await store.flush()
 
   const heir = await enter({ ...coach, actorAdmin: true, teams: [] })
-  expect(await addClubTeam('Alevín', '')).toEqual({ id: expect.any(String) })
+  expect(await addClubTeam({ n: 'Alevín' })).toEqual({ id: expect.any(String) })
   expect(await removeClubTeam('e1')).toBe('')
   await heir.store.flush()
   expect(read(ROOT, 'eqclub').eq.map(({ n }) => n)).toEqual(['Cadete', 'Alevín'])
@@ -268,7 +268,7 @@ test('what was read before shows at once, until the account is dropped', async (
   server.write(`${COACH}/opts/equipos`, { eq: [], gr: [team('q1', 'Porteros')], ap: [] })
   await enter(coach)
   await enter(admin)
-  await addClubTeam('Alevín', '')
+  await addClubTeam({ n: 'Alevín' })
   openTeamStore(coach)
   expect([names(), clubTeams().length]).toEqual([['Porteros'], 3])
   dropTeamCache('u1')
