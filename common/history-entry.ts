@@ -1,17 +1,24 @@
+import { onTouch } from './user-touch.ts'
+
 /** One entry of the browser's history belongs to the page: back takes it away, and so reaches the page first. */
 
 const ENTRY = { velmarBack: 1 }
 
-let listener: (() => void) | undefined
+let listening: AbortController | undefined
 
-/** Calls `pressed` for each step back. The answer ends that. */
+/** Calls `pressed` for each step back after the first touch. The answer ends that. */
 export function catchBack(pressed: () => void): () => void {
-  if (!isOnTop()) putEntry()
-  // Browsers skip the entries of a page that adds one after back, before it is touched. The old one lies ahead.
-  const heard = () => (isOnTop() ? pressed() : history.forward())
-  listener = heard
-  window.addEventListener('popstate', heard)
-  return () => window.removeEventListener('popstate', heard)
+  const ending = new AbortController()
+  const { signal } = ending
+  listening = ending
+  let isMade = isOnTop()
+  onTouch(() => {
+    if (!isMade) putEntry()
+    isMade = true
+  }, signal)
+  // After back the entry lies ahead and is used again: another would be made before the next touch.
+  window.addEventListener('popstate', () => (isOnTop() ? pressed() : history.forward()), { signal })
+  return () => ending.abort()
 }
 
 function putEntry(): void {
@@ -27,9 +34,9 @@ function putEntry(): void {
  * would otherwise end here.
  */
 export async function takeEntryAway(): Promise<void> {
-  if (!listener) return
-  window.removeEventListener('popstate', listener)
-  listener = undefined
+  if (!listening) return
+  listening.abort()
+  listening = undefined
   if (!isOnTop()) return
   const gone = new Promise(resolve => {
     window.addEventListener('popstate', resolve, { once: true })

@@ -61,6 +61,9 @@ async function backThroughAll(editor: Page | FrameLocator, back: () => Promise<v
 alone('back does away with what lies on top, and then leads out of the page', async ({ app: _, page }) => {
   const before = page.url()
   await page.goto('fisico/?otra')
+  // Safari's back would pass over an entry that was made before the first touch, and leave the page.
+  await page.getByRole('button', { name: '+ Nueva Lámina' }).waitFor()
+  expect(await page.evaluate(() => history.state)).toBeNull()
   await backThroughAll(page, () => stepBack(page))
   await stepBack(page)
   await expect(page).toHaveURL(before)

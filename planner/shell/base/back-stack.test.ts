@@ -6,8 +6,8 @@ class Browser {
   entries: unknown[] = [null]
   at = 0
   left = false
-  private untouched = false
-  /** It skips the entries of a page that adds one after back, until it is touched. */
+  private untouched = true
+  /** It skips the entries of a page that has added one before it was touched. */
   private skips = false
   private moves: number[] = []
   readonly stack: BackStack
@@ -38,7 +38,7 @@ class Browser {
   }
 
   touch() {
-    this.untouched = this.skips = false
+    this.untouched = false
     this.stack.touched()
   }
 
@@ -59,7 +59,16 @@ const open = (name: string) => browser.stack.push(() => closed.push(name))
 
 beforeEach(() => {
   browser = new Browser()
+  browser.touch()
   closed.length = 0
+})
+
+test('back closes what has opened by itself before the first touch', async () => {
+  browser = new Browser()
+  open('recovery')
+  browser.touch()
+  await browser.back()
+  expect([closed, browser.left]).toEqual([['recovery'], false])
 })
 
 test('back closes the newest first and each only once', async () => {

@@ -1,4 +1,5 @@
 import { native } from '../../../common/native.ts'
+import { onTouch } from '../../../common/user-touch.ts'
 
 /**
  * One order for everything that closes: the browser's back, the hardware back key and Escape close the newest
@@ -14,8 +15,8 @@ export class BackStack {
   private depth = 0
   /** How many there are: those above `depth` lie ahead. */
   private top = 0
-  /** Back was the last thing that the user did. */
-  private untouched = false
+  /** Nobody has pressed anything in the page since it was opened, or since the last back. */
+  private untouched = true
   /** Set while a move that was made here has not arrived. Only one is ever on its way. */
   private moving: ReturnType<typeof setTimeout> | undefined
 
@@ -76,6 +77,7 @@ export class BackStack {
   /** The user has pressed something in the page. */
   touched(): void {
     this.untouched = false
+    this.settle()
   }
 
   private back(): void {
@@ -94,9 +96,9 @@ export class BackStack {
    */
   private settle(): void {
     if (this.moving !== undefined) return
-    // Browsers skip the entries of a page that adds one after back, before it is touched: the next back would leave
-    // the app. There is one ahead then, and one is enough to hear of that back.
-    if (!this.untouched || !this.top)
+    // Browsers skip the entries that a page adds before it is touched, Safari even when it is touched later: back would
+    // leave the app. After a back there is one ahead, and one is enough to hear of the next.
+    if (!this.untouched)
       while (this.depth < this.wanted()) {
         this.history.pushState({ kl: this.base + ++this.depth }, '')
         this.top = this.depth
@@ -143,22 +145,17 @@ export function onNativeBack(rootHandler: () => void): () => void {
 function nothing() {}
 
 function installed(backStack: BackStack): BackStack {
-  const page = window as { __velmarBack?: { move(): void; key(event: KeyboardEvent): void } } & Window
+  const page = window as { __velmarBack?: AbortController } & Window
   // A second copy of this module in the same page takes over from the first.
-  if (page.__velmarBack) {
-    page.removeEventListener('popstate', page.__velmarBack.move)
-    page.removeEventListener('keydown', page.__velmarBack.key)
+  page.__velmarBack?.abort()
+  page.__velmarBack = new AbortController()
+  const { signal } = page.__velmarBack
+  page.addEventListener('popstate', () => backStack.moved(), { signal })
+  onTouch(() => backStack.touched(), signal)
+  const closeByKey = (event: KeyboardEvent) => {
+    // A key held down repeats itself: it closes one thing, not everything.
+    if (event.key === 'Escape' && !event.repeat && backStack.closeNewest()) event.preventDefault()
   }
-  page.__velmarBack = {
-    move: () => backStack.moved(),
-    key: event => {
-      if (event.key !== 'Escape') backStack.touched()
-      // A key held down repeats itself: it closes one thing, not everything.
-      else if (!event.repeat && backStack.closeNewest()) event.preventDefault()
-    },
-  }
-  page.addEventListener('popstate', page.__velmarBack.move)
-  page.addEventListener('keydown', page.__velmarBack.key)
-  page.addEventListener('click', () => backStack.touched(), true)
+  page.addEventListener('keydown', closeByKey, { signal })
   return backStack
 }
