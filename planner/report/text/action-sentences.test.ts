@@ -137,6 +137,11 @@ test.each<[readonly unknown[], string]>([
     'J1 se mueve. A continuación, J1 pasa raso a LAN, que se la devuelve a media altura.',
   ],
   [[line('catch', POR, [2, 3])], 'POR bloca a su izquierda.'],
+  // From where he has walked to, wherever the arrow begins.
+  [
+    [line('gk', POR, [3, 1]), line('shot', LAN, [3, 1]), line('catch', POR, [1.5, 1.5])],
+    'POR se desplaza a su izquierda. A continuación, LAN dispara a POR. Por último, POR bloca a su derecha.',
+  ],
   [[line('shot', [0, 30], POR, { id: 'ring', a1: { id: 'ring', e: '1' } })], 'Disparo a POR.'],
 ])('tells arrows as sentences (%#)', (lines, text) => {
   expect(told(lines)).toEqual({ text, reps: '' })

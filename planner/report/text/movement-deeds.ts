@@ -41,7 +41,8 @@ function wayOf(line: Line, subject: BoardPerson, play: Play): string {
     if (start !== end && (isAside || distance(from, to) > SHORT_WAY)) return towardsPlace(line, view, 'hasta')
     if (isAside) return ''
   }
-  const way = directionWords(play.lookOf(subject), { x: to.x - from.x, y: to.y - from.y })
+  const start = kind === 'catch' ? play.catchStart(subject, line) : from
+  const way = directionWords(play.lookOf(subject), { x: to.x - start.x, y: to.y - start.y })
   // He catches a ball at his side, but not "forwards".
   return kind === 'catch' ? way.replace(/^hacia \S+(?: y )?/, '') : way
 }

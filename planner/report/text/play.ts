@@ -97,6 +97,12 @@ export class Play {
     return distance(this.#stands.get(person)!, spot) <= atSpotDistance
   }
 
+  /** Where somebody catches a ball from: whoever has walked somewhere is there, though his arrow begins at his figure. */
+  catchStart(person: BoardPerson, { from }: Line): Point {
+    const stand = this.#stands.get(person)!
+    return stand.isWaiting ? stand : from
+  }
+
   /** Whoever plays a ball: who it is tied to, has it, or is near. */
   passer({ kind, a1, from, to }: Line): BoardPerson | undefined {
     const { person, token, material } = this.follow(a1)
