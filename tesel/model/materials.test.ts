@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { MATERIALS, materialInfo } from './materials.ts'
 
-test('every material has a picture of its own, and all but the balls take a colour', () => {
+test('draws thirty different pieces, all of which but the balls take a colour', () => {
   const kinds = Object.entries(MATERIALS)
-  expect(new Set(kinds.map(([, { d }]) => String(d('#123456')))).size).toBe(kinds.length)
+  expect(kinds).toHaveLength(30)
+  expect(new Set(kinds.map(([, { d }]) => String(d('#123456')))).size).toBe(30)
   const fixedColour = kinds.filter(([, { d }]) => String(d('#123456')) === String(d('#654321')))
   expect(fixedColour.map(([kind]) => kind)).toEqual(['ball', 'balls'])
 })

@@ -1,12 +1,10 @@
 import { expect, test } from 'vitest'
-import { allMaterials, findMaterial } from './materials.ts'
+import { allMaterials, fieldMaterials, findMaterial, physicalMaterials } from './materials.ts'
 
 test('every material has a picture; only the same thing under two names shares one', () => {
-  expect(new Set(allMaterials.map(material => material.icon)).size).toBe(allMaterials.length - SAME)
+  expect([fieldMaterials.length, physicalMaterials.length, allMaterials.length]).toEqual([29, 30, 52])
+  expect(new Set(allMaterials.map(material => material.icon)).size).toBe(47)
 })
-
-/** A ball, a cone, a pole, a rope and a long band have another name among the physical materials. */
-const SAME = 5
 
 test.each([
   [' Picas verticales', 'Pica vertical'],

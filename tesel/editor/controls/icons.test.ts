@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { ICON_SET, iconSvg, smallIconSvg, UI_ICONS } from './icons.ts'
 
 test('every icon is a drawing of its own', () => {
+  expect(Object.keys(ICON_SET)).toHaveLength(30)
+  expect(Object.keys(UI_ICONS)).toHaveLength(37)
   for (const table of [Object.values(ICON_SET).map(icon => icon.drawing), Object.values(UI_ICONS)]) {
     expect(new Set(table.map(String)).size).toBe(table.length)
     for (const drawing of table) expect(String(drawing)).toMatch(/<(path|rect|circle)\b/)

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { searchTools, TOOL_CATALOGUE, toolHint, toolInfo } from './tool-catalog.ts'
 
-test('the palette offers each tool once, and combinations before the players’ lines', () => {
+test('the palette offers 84 tools, each once, and combinations before the players’ lines', () => {
   const tools = Object.values(TOOL_CATALOGUE).flatMap(groups => groups.flatMap(group => group.items))
-  expect(new Set(tools).size).toBe(tools.length)
+  expect(tools).toHaveLength(84)
+  expect(new Set(tools).size).toBe(84)
   expect(searchTools('  ')).toEqual(tools)
   expect(TOOL_CATALOGUE.lineas.map(group => group.g)).toEqual([
     'Portero',
