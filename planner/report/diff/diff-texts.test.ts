@@ -39,6 +39,7 @@ test.each([
   ],
   ['Juego libre. Fin. Agua.', 'POR bloca. Fin.', '[Juego libre. POR bloca.] Fin. [Agua.]'],
   ['A 1.5 m del cono.', 'A 1.5 m del aro.', 'A 1.5 m del [cono aro].'],
+  ['Cae de lado, a 1.5 m (máx. 3).', 'Cae de lado.', 'Cae de lado[, a 1.5 m (máx. 3)].'],
   ['Sale 1.5 m, p. ej. al n.º 3. Fin.', 'POR bloca. Fin.', '[Sale 1.5 m, p. ej. al n.º 3. POR bloca.] Fin.'],
 ])('marks %j against %j', (current, proposal, shown) => {
   expect(bracketed(diffTexts(current, proposal, false))).toBe(shown)

@@ -6,9 +6,14 @@ export interface SpacedWord {
   readonly w: string
 }
 
-/** Each punctuation mark or symbol is a word of its own. */
+const WORD = new RegExp(
+  String.raw`(\s*)((?:[\p{L}\p{N}]|(?!${FULL_STOP.source})\.(?!\.|$))+|\S)`,
+  FULL_STOP.flags,
+)
+
+/** Each punctuation mark or symbol is a word of its own, but not what looks like a full stop in "1.5" or "máx. 3". */
 export function wordsOf(text: string): SpacedWord[] {
-  return [...text.matchAll(/(\s*)([\p{L}\p{N}]+|\S)/gu)].map(([, sp, w]) => ({ sp: sp!, w: w! }))
+  return [...text.matchAll(WORD)].map(([, sp, w]) => ({ sp: sp!, w: w! }))
 }
 
 const SENTENCE_END = new RegExp(String.raw`${FULL_STOP.source}|[!?][.!?]*(?!\S)|\n|$`, FULL_STOP.flags)
