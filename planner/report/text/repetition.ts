@@ -1,4 +1,5 @@
 import { capitalize } from '../../core/time/dates.ts'
+import { walks } from './action-words.ts'
 import type { Scene } from './actions.ts'
 import type { BoardAction } from './deeds.ts'
 import { contractArticles, joinList, numberWord } from './grammar.ts'
@@ -79,7 +80,8 @@ export function repetitionsText({ actions, repeat }: Scene): string {
     )
   }
   const role = con.every(person => person.roleBase === varying.roleBase) ? varying.roleBase : 'compañero'
-  const moves = cycle.some(({ tipo, subject }) => tipo === 'mueve' && subject === anchor)
+  // Whoever dives, or comes out for a ball, goes back to where he was.
+  const moves = cycle.some(({ kind, subject }) => walks.includes(kind) && subject === anchor)
   return contractArticles(
     `${capitalize(plainMention(anchor))} encadena ${count} repeticiones, una con cada ${role}` +
       `${moves ? ', desplazándose para pasar de uno a otro' : ''}. ` +
