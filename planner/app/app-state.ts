@@ -1,7 +1,6 @@
 import { createStore } from 'zustand/vanilla'
 import { treePath } from '../core/profile/account-docs.ts'
 import type { AppContext, ChooserState } from '../core/profile/context.ts'
-import { navMemory } from '../core/profile/editor-handover.ts'
 import type { Profile } from '../core/profile/profile.ts'
 
 /** What somebody made of the profiles that he saw. */
@@ -19,7 +18,7 @@ export type AppState = Pick<
   AppContext,
   | ('phase' | 'account' | 'bootErr' | 'onb')
   | ('profs' | 'tcats' | 'prof' | 'datap' | 'wel' | 'keep')
-  | ('view' | 'dlg' | 'locked' | 'loading')
+  | ('view' | 'opening' | 'dlg' | 'locked' | 'loading')
 > & {
   /** Counts the entries into a profile: screens begin anew with each. */
   readonly entries: number
@@ -57,7 +56,15 @@ export const nobody = {
   keep: { on: false },
 } satisfies Partial<AppState>
 
-export const appStore = createStore<AppState>(() => ({ ...nobody, phase: 'boot', view: 'dash', entries: 0 }))
+const fromHome = { from: 'dash' } as const
+
+export const appStore = createStore<AppState>(() => ({
+  ...nobody,
+  phase: 'boot',
+  view: 'dash',
+  opening: fromHome,
+  entries: 0,
+}))
 
 export const getApp = appStore.getState
 export const setApp = (part: Partial<AppState>): void => appStore.setState(part)
@@ -72,7 +79,6 @@ export function dataPath(profile: Profile | undefined = getApp().datap): string 
   return profile ? treePath(accountKey(), profile) : ''
 }
 
-export function showView(view: AppState['view']): void {
-  navMemory.view = view
-  setApp({ view })
+export function showView(view: AppState['view'], opening: AppState['opening'] = fromHome): void {
+  setApp({ view, opening })
 }

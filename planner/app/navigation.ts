@@ -1,6 +1,7 @@
 import { getCalendarStore, patchCalendarStore } from '../core/agenda/calendar-store.ts'
 import { type GatedStep, isEditorView, type View } from '../core/profile/context.ts'
-import { editorLeaveHook, navMemory } from '../core/profile/editor-handover.ts'
+import { editorLeaveHook } from '../core/profile/editor-handover.ts'
+import type { EditorOpening } from '../core/profile/editor-opening.ts'
 import { leaveEditorSettings } from '../core/profile/editor-return.ts'
 import { screenBack } from '../core/profile/screen-back.ts'
 import { clubServices } from '../core/teams/club-services.ts'
@@ -8,9 +9,9 @@ import { isSettingsPage } from '../shell/views/views.ts'
 import { getApp, setApp, showView } from './app-state.ts'
 
 /** Goes to a view; unsaved changes of the club are settled before. */
-export function go(view: View): void {
-  if (isEditorView(view)) navMemory.from = getApp().view
-  if (!clubServices.clubLeaveGuard(() => showView(view))) showView(view)
+export function go(view: View, opening?: EditorOpening): void {
+  const show = () => showView(view, opening)
+  if (!clubServices.clubLeaveGuard(show)) show()
 }
 
 /** Where back has nothing more to do. */
@@ -26,7 +27,7 @@ export function stepBack(): void {
   else if (getCalendarStore().cpick) {
     patchCalendarStore({ cpick: undefined, keepCd: true })
     go('cal')
-  } else if (view === 'setaj') leaveEditorSettings(go)
+  } else if (view === 'setaj') leaveEditorSettings({ go, opening: getApp().opening })
   else go(isSettingsPage(view) ? 'settings' : 'dash')
 }
 

@@ -1,7 +1,5 @@
 import { useEffect, useState } from 'react'
-import { patchCalendarStore } from '../core/agenda/calendar-store.ts'
 import { sameJson } from '../core/base/same-json.ts'
-import { patchExerciseStore } from '../core/exercises/exercise-store.ts'
 import { isEditorView, useApp } from '../core/profile/context.ts'
 import { dropWork } from '../core/profile/device-work.ts'
 import {
@@ -10,7 +8,6 @@ import {
   type UnsavedWork,
   unsavedWorkIn,
 } from '../core/profile/editor-handover.ts'
-import { patchSessionStore } from '../core/sessions/session-store.ts'
 import { Button } from '../shell/controls/button.tsx'
 import { ConfirmDialog } from '../shell/dialogs/confirm-dialog.tsx'
 import { popWarning } from '../shell/dialogs/toast.ts'
@@ -18,7 +15,7 @@ import { getApp } from './app-state.ts'
 
 /** Offers the editors' unsaved work again after the app was closed over it. */
 export function RecoveryPrompt() {
-  const { dataPath, go } = useApp()
+  const { dataPath, go, view } = useApp()
   const [tree] = useState(() => dataPath())
   const [found, setFound] = useState<readonly UnsavedWork[]>([])
   useEffect(() => {
@@ -32,14 +29,8 @@ export function RecoveryPrompt() {
   function recover({ kind, ...work }: UnsavedWork) {
     setFound([])
     pendingRecovery[kind] = work
-    if (kind === 'tr') {
-      patchCalendarStore({ efrom: undefined, pre: undefined, newx: false })
-      patchSessionStore({ editId: work.id || undefined })
-      go('edit')
-    } else {
-      patchExerciseStore({ exId: work.id || undefined })
-      go('exedit')
-    }
+    const [editor, list] = kind === 'tr' ? (['edit', 'dash'] as const) : (['exedit', 'exlist'] as const)
+    go(editor, { from: view === 'favs' ? view : list, id: work.id })
   }
 
   function discard({ key }: UnsavedWork) {

@@ -315,9 +315,15 @@ test('a lock outlasts a new start, and who takes over finds nothing of whoever w
   expect(getApp().locked).toBe(true)
 
   setApp({ dlg: { k: 'pform', mode: 'edit', pid: 'a', self: true } })
+  go('edit', { from: 'cal', id: 's1', pid: 'p1' })
   const hers = actionsOf(getApp().prof)
   switchProfile()
-  expect(getApp()).toMatchObject({ phase: 'welcome', locked: false, dlg: undefined })
+  expect(getApp()).toMatchObject({
+    phase: 'welcome',
+    locked: false,
+    dlg: undefined,
+    opening: { from: 'dash' },
+  })
   await done(hers.enterProfile(ana))
   expect(getApp().phase).toBe('welcome')
   await done(enterProfile(luis))

@@ -69,7 +69,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
   }
 
   async function planNew(team: string, date: string, options = {}): Promise<void> {
-    const editor = await edit(undefined, { pre: { team, date, sj: team ? 0 : undefined } })
+    const editor = await edit(undefined, { spot: { team, iso: date, sj: team ? 0 : undefined } })
     editor.add(await newExercises())
     put(team, date, await editor.save(plan, options))
     editor.close()
@@ -101,7 +101,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       await planNew(aTeam().n, one(DATES), { folder: aFolder().id })
     },
     async writeWithoutDay() {
-      const editor = await edit(undefined, { efrom: undefined })
+      const editor = await edit(undefined, { from: 'dash' })
       editor.add(await newExercises())
       await editor.save(plan)
       editor.close()
@@ -110,7 +110,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     /** The one that was there stays until the new one is saved. */
     async replaceByNew() {
       const { id: pid, team, date, sj } = aDay()
-      const editor = await edit(undefined, { pre: { team, date, sj, old: pid } })
+      const editor = await edit(undefined, { spot: { team, iso: date, sj, old: pid } })
       if (below(2)) {
         editor.add(await newExercises())
         const session = await editor.save(plan)
@@ -143,7 +143,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       const [from, to] = coach.teamFolderDateRange(chain) ?? ['', '9']
       const date = one(DATES.filter(date => from <= date && date <= to))
       if (held(team, date).some(other => says(other) === says(plan.sessions.get(id)!))) impossible()
-      const editor = await edit(id, { efrom: undefined })
+      const editor = await edit(id, { from: 'dash' })
       editor.moveTo(date, team)
       put(team, date, await editor.save(plan))
       editor.close()
@@ -157,7 +157,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     },
     async changeFromList() {
       const { id } = aSession()
-      const editor = await edit(id, { efrom: undefined })
+      const editor = await edit(id, { from: 'dash' })
       editor.write()
       plan.sessions.get(id)!.exercises = (await editor.save(plan)).exercises
       editor.close()
@@ -227,7 +227,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     },
     /** From a list it has no day. */
     async saveCopyFromList() {
-      const editor = await edit(aSession().id, { efrom: undefined })
+      const editor = await edit(aSession().id, { from: 'dash' })
       editor.write()
       await editor.save(plan, { asCopy: true })
       editor.close()
@@ -307,8 +307,8 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
 
     async improveExercise() {
       const { id } = one(byId(exercises.getExerciseStore().exs))
-      exercises.patchExerciseStore({ exId: id })
-      const editor = await coach.exerciseEditor.openExerciseEditor(host)
+      const opening = { from: 'exlist', id } as const
+      const editor = await coach.exerciseEditor.openExerciseEditor({ ...host, opening })
       const end = editor.start()
       const text = word()
       editor.copy.edit(block => ({ ...block, text }))

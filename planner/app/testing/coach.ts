@@ -1,6 +1,7 @@
 import { expect } from 'vitest'
 import { sleep } from '../../core/base/pace.ts'
 import type { Block } from '../../core/blocks/block.ts'
+import type { EditorOpening } from '../../core/profile/editor-opening.ts'
 import type { CalendarPlace } from '../../core/sessions/session-store.ts'
 import { withBlocks } from '../../editing/session/model/block-list.ts'
 import { noSlot } from '../../editing/session/model/session-state.ts'
@@ -86,17 +87,18 @@ export const hostOf = ({ store }: Coach) => ({
 
 /** Opens sessions in the editor, and answers what it asks. */
 export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
-  const { store, calendar, sessions, sessionEditor } = coach
+  const { store, sessionEditor } = coach
   const host = hostOf(coach)
 
   return async function edit(
     id: string | undefined,
-    from: Parameters<typeof calendar.patchCalendarStore>[0] = {},
+    opening: Partial<EditorOpening> = {},
     changed = new Set<string>(),
   ): Promise<OpenEditor> {
-    calendar.patchCalendarStore({ efrom: 'cal', pid: '', pre: undefined, newx: false, ...from })
-    sessions.patchSessionStore({ editId: id })
-    const editor = await sessionEditor.openSessionEditor(host)
+    const editor = await sessionEditor.openSessionEditor({
+      ...host,
+      opening: { from: 'cal', id, ...opening },
+    })
     const end = editor.start()
     /** What the blocks said when they came here, or when the library took them over. */
     const agreed = new Map<string, string>()
@@ -105,12 +107,6 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
     }
     agree(editor.copy.get().blocks.filter(({ id }) => !changed.has(id)))
     let work: object | undefined
-
-    function close(): void {
-      end()
-      sessions.patchSessionStore({ editId: undefined })
-      calendar.patchCalendarStore({ efrom: undefined, pre: undefined, newx: false, pid: '' })
-    }
 
     /** The library and the sessions take only what was changed here, and only if he says so. */
     async function answerAboutLibrary(plan: Plan): Promise<void> {
@@ -177,16 +173,16 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
         await answerAboutLibrary(plan)
         return saved
       },
-      close,
+      close: end,
       kill() {
         work = structuredClone(coach.workToRecover(editor.copy.versions.getState()))
-        close()
+        end()
       },
       async comeBack(this: OpenEditor) {
         if (!work) return this
         const { cur: id } = editor.copy.get()
         coach.pendingRecovery.tr = { key: coach.newWorkKey('tr', TREE), id, state: work }
-        const recovered = await edit(id, { efrom: undefined }, changed)
+        const recovered = await edit(id, { from: 'dash' }, changed)
         await sleep(1000)
         return recovered
       },

@@ -28,11 +28,17 @@ export interface Chance {
   word(): string
 }
 
-const host = ({ store }: Planner) => ({ store, tree: TREE, readOnly: false, prefs: undefined, go() {} })
+const host = ({ store }: Planner, id: string) => ({
+  store,
+  tree: TREE,
+  readOnly: false,
+  prefs: undefined,
+  opening: { from: 'dash', id } as const,
+  go() {},
+})
 
 export async function sessionEditor(planner: Planner, chance: Chance, id: string): Promise<Screen> {
-  planner.sessions.patchSessionStore({ editId: id })
-  const editor = await planner.sessionEditor.openSessionEditor(host(planner))
+  const editor = await planner.sessionEditor.openSessionEditor(host(planner, id))
   const end = editor.start()
   const endDialog = editor.screen.subscribe(({ dialog }) => dialog?.k === 'move' && dialog.answer('move'))
   const blocks = () => editor.copy.get().blocks
@@ -93,8 +99,7 @@ export async function sessionEditor(planner: Planner, chance: Chance, id: string
 }
 
 export async function exerciseEditor(planner: Planner, chance: Chance, id: string): Promise<Screen> {
-  planner.exercises.patchExerciseStore({ exId: id })
-  const editor = await planner.exerciseEditor.openExerciseEditor(host(planner))
+  const editor = await planner.exerciseEditor.openExerciseEditor(host(planner, id))
   const end = editor.start()
   const set = (fields: Partial<Block>) => editor.copy.edit(block => ({ ...block, ...fields }))
   return {

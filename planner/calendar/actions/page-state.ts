@@ -1,15 +1,12 @@
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import type { BoundaryMovePlan } from '../../club/base/team-edits.ts'
-import type { CalendarPick } from '../../core/agenda/calendar-store.ts'
+import type { Spot } from '../../core/profile/editor-opening.ts'
 import type { Mesocycle } from '../../core/time/seasons.ts'
 import type { DaySlot } from '../model/days.ts'
 import type { BoundaryMarker } from '../model/milestones.ts'
 
 /** What is under way on the calendar's page; each visit begins without it. */
-
-/** Where a session goes: a day, perhaps a slot of it, perhaps in place of another. */
-export type Spot = Omit<CalendarPick, 'busy'>
 
 export interface TeamDay {
   readonly iso: string

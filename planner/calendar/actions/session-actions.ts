@@ -2,11 +2,11 @@ import type { Times } from '../../club/base/times.ts'
 import { patchCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { newPlaceId } from '../../core/base/ids.ts'
 import type { AppContext } from '../../core/profile/context.ts'
+import type { Spot } from '../../core/profile/editor-opening.ts'
 import {
   type CalendarPlace,
   deletePlace,
   getSessionStore,
-  patchSessionStore,
   savePlace,
 } from '../../core/sessions/session-store.ts'
 import { formatDateDMY, isoDate } from '../../core/time/dates.ts'
@@ -18,7 +18,7 @@ import { type DaySlot, nextUnpreparedSlot } from '../model/days.ts'
 import { recordCalendarStep } from '../model/history.ts'
 import { placeById } from '../model/steps.ts'
 import { isSamePlace, teamSlotsOnDate } from '../model/team-slots.ts'
-import { openDialog, type Spot, type TeamDay } from './page-state.ts'
+import { openDialog, type TeamDay } from './page-state.ts'
 
 /** What the calendar does with sessions. Each change is one step of its history. */
 
@@ -30,16 +30,12 @@ export function spotOf({ iso, q, j }: DaySlot): Spot {
 }
 
 export function openPlacedSession({ go }: AppContext, placeId: string): void {
-  patchCalendarStore({ efrom: 'cal', pid: placeId, pre: undefined, newx: false })
-  patchSessionStore({ editId: placeById(placeId)?.tid ?? placeId })
-  go('edit')
+  go('edit', { from: 'cal', id: placeById(placeId)?.tid ?? placeId, pid: placeId })
 }
 
 /** What is to be replaced stays on its day until the new session is saved. */
-export function startNewSession(app: AppContext, { iso, team, x, sj, old }: Spot): void {
-  patchCalendarStore({ efrom: 'cal', pid: '', newx: !!x, pre: { team, date: iso, sj, old } })
-  patchSessionStore({ editId: undefined })
-  app.go('edit')
+export function startNewSession({ go }: AppContext, spot: Spot): void {
+  go('edit', { from: 'cal', spot })
 }
 
 export function nextUnpreparedSession(): void {

@@ -36,13 +36,6 @@ test('another team ends the look at an old season', () => {
   expect(getCalendarStore()).toMatchObject({ ct: 'Juvenil', cd: todayIso(), sv: undefined })
 })
 
-test('an editor that was left open over a day leaves nothing to the next profile', () => {
-  showTree(ANA)
-  patchCalendarStore({ efrom: 'cal', pid: 'p1' })
-  showTree(LUIS)
-  expect(getCalendarStore()).toMatchObject({ efrom: undefined, pid: '' })
-})
-
 test('goals of teams with one name stay with their profiles', async () => {
   const server = new MemoryServer()
   const { store } = server.device()

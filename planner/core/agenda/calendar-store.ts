@@ -2,6 +2,7 @@ import { useStore } from 'zustand'
 import { recordOf, textOf } from '../base/stored.ts'
 import type { CloudStore, CollectionSnapshot } from '../cloud/store.ts'
 import type { View } from '../profile/context.ts'
+import type { Spot } from '../profile/editor-opening.ts'
 import { onTeamRenames } from '../teams/team-store.ts'
 import { addDays, isoDate, parseIsoDate, todayIso } from '../time/dates.ts'
 import { type TreeState, treeStore } from '../trees/tree-store.ts'
@@ -11,15 +12,8 @@ interface CalendarData {
   readonly wk: ReadonlyMap<string, string>
   /** What a search found. */
   readonly hl: CalendarHighlight | undefined
-  /** Where the session editor was opened from, and the place there. */
-  readonly efrom: View | undefined
-  readonly pid: string
   /** A session is being chosen for a day. */
   readonly cpick: CalendarPick | undefined
-  /** For the new session that a day was pressed for. */
-  readonly pre: (Pick<CalendarPick, 'team' | 'sj' | 'old'> & { readonly date: string }) | undefined
-  /** That new session is outside the timetable. */
-  readonly newx: boolean
   /** The archived season shown for a team; `ficha` is the view of the team's card that it was opened from. */
   readonly sv: { readonly team: string; readonly t: string; readonly ficha?: View } | undefined
 }
@@ -45,15 +39,7 @@ interface CalendarView {
 
 type CalendarState = TreeState<CalendarData & CalendarView>
 
-export interface CalendarPick {
-  readonly iso: string
-  readonly team: string
-  /** Outside the timetable. */
-  readonly x?: boolean
-  /** The slot of the timetable. */
-  readonly sj?: number
-  /** The place that it takes. */
-  readonly old?: string
+export interface CalendarPick extends Spot {
   /** A session has been chosen and is being placed. */
   readonly busy?: boolean
 }
@@ -76,15 +62,11 @@ export const ALL_TEAMS = '*'
 const nothing: CalendarData = {
   wk: new Map(),
   hl: undefined,
-  efrom: undefined,
-  pid: '',
   cpick: undefined,
-  pre: undefined,
-  newx: false,
   sv: undefined,
 }
 
-/** What the calendar shows, and what it hands to the lists and the editor. */
+/** What the calendar shows, and what it hands to the lists. */
 export const calendarStore = treeStore<CalendarData, [CloudStore], CalendarView>(nothing, readGoals, {
   cq: '',
   cd: '',
@@ -105,10 +87,10 @@ export function patchCalendarStore(patch: Partial<Omit<CalendarState, 'tree' | '
 onTeamRenames(nameByNow => {
   const ofTeam = <T extends { readonly team: string }>(chosen: T | undefined): T | undefined =>
     chosen && { ...chosen, team: nameByNow(chosen.team) }
-  const { ct, cpick, pre, sv } = getCalendarStore()
+  const { ct, cpick, sv } = getCalendarStore()
   // A session that is being placed ends its own choice, and no other.
   const pick = cpick?.busy ? cpick : ofTeam(cpick)
-  patchCalendarStore({ ct: nameByNow(ct), cpick: pick, pre: ofTeam(pre), sv: ofTeam(sv) })
+  patchCalendarStore({ ct: nameByNow(ct), cpick: pick, sv: ofTeam(sv) })
 })
 
 /** What a screen needs of the state; it is painted again when that changes. */

@@ -58,8 +58,6 @@ interface ExerciseView {
   readonly srtOpen: boolean
   /** The library's message line. */
   readonly xmsg: string
-  /** The exercise that the editor opens; a new one without it. */
-  readonly exId: string | undefined
   readonly xpick: ExercisePick | undefined
   /** The part that picked exercises go to; empty keeps each one's own. */
   readonly xas: BlockType | ''
@@ -78,7 +76,6 @@ export const exerciseStore = treeStore<ExerciseData, [CloudStore], ExerciseView>
   sort: getSessionStore().sort,
   srtOpen: false,
   xmsg: '',
-  exId: undefined,
   xpick: undefined,
   xas: '',
 })

@@ -243,14 +243,3 @@ export function showFolderNote(note: string): void {
 export function itemNouns(kind: string): readonly [one: string, several: string] {
   return kind === 'ex' ? ['ejercicio', 'ejercicios'] : ['entrenamiento', 'entrenamientos']
 }
-
-const newItemFolders = new Map<FolderKind, string>()
-
-/** The folder that was open when a new session or exercise was begun: its editor files it there. */
-export function rememberNewItemFolder(kind: FolderKind, folderId: string): void {
-  newItemFolders.set(kind, folderId)
-}
-
-export function newItemFolder(kind: FolderKind): string {
-  return newItemFolders.get(kind) ?? ''
-}

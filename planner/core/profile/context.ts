@@ -1,6 +1,7 @@
 import { createContext, useContext } from 'react'
 import type { CloudStore } from '../cloud/store.ts'
 import type { devicePrefsStore } from './device-prefs.ts'
+import type { EditorOpening } from './editor-opening.ts'
 import type { Profile, ProfilePrefs, Theme } from './profile.ts'
 
 /** The planner's session as every screen sees it; `AppProvider` fills it. */
@@ -39,7 +40,9 @@ export interface AppContext {
   readonly wel: ChooserState
   setWel(part: Partial<ChooserState>): void
   readonly view: View
-  go(view: View): void
+  /** What the editor is opened for, or the settings that lead back to it. */
+  readonly opening: EditorOpening
+  go(view: View, opening?: EditorOpening): void
   /** The dialog open over any screen; a new request is a fresh dialog. */
   readonly dlg: DialogRequest | undefined
   setDlg(request: DialogRequest | undefined): void

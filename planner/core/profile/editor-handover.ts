@@ -1,6 +1,5 @@
 import { newId } from '../base/ids.ts'
 import { isRecord, type StoredRecord, textOf } from '../base/stored.ts'
-import type { View } from './context.ts'
 import { cutOffWorks, dropWorkOf, LARGE_MS, type WorkKey } from './device-work.ts'
 
 /** What the editors, the frame and the start of the app hand each other. */
@@ -19,12 +18,6 @@ export const editorLeaveHook: {
   /** Keeps the unsaved work on the device, in place of drawings that are in it by now. */
   keep?: (drawings: readonly WorkKey[]) => void
 } = {}
-
-export const navMemory: {
-  view: View
-  /** Where the open editor was entered from. */
-  from: View
-} = { view: 'dash', from: 'dash' }
 
 /** An editor's unsaved work as the device keeps it, for the case that the app closes. */
 export interface UnsavedWork {

@@ -65,8 +65,6 @@ interface SessionView {
   /** Of all three lists. */
   readonly sort: SortState
   readonly trv: 'list' | 'grid'
-  /** The session that the editor opens; a new one without it. */
-  readonly editId: string | undefined
   readonly srtOpen: boolean
 }
 
@@ -81,7 +79,6 @@ export const sessionStore = treeStore<SessionData, [CloudStore], SessionView>(no
   dq: '',
   sort: defaultSort(),
   trv: readLocal(VIEW_KEY) === 'grid' ? 'grid' : 'list',
-  editId: undefined,
   srtOpen: false,
 })
 

@@ -1,14 +1,16 @@
+import { patchCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { sleep } from '../../core/base/pace.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getExerciseStore, loadExercises } from '../../core/exercises/exercise-store.ts'
 import { getFolderStore, loadFolders } from '../../core/folders/folder-store.ts'
-import type { View } from '../../core/profile/context.ts'
+import type { AppContext } from '../../core/profile/context.ts'
 import {
   type EditorKind,
   editorLeaveHook,
   newWorkKey,
   pendingRecovery,
 } from '../../core/profile/editor-handover.ts'
+import type { EditorOpening } from '../../core/profile/editor-opening.ts'
 import type { ProfilePrefs } from '../../core/profile/profile.ts'
 import { getSessionStore, loadSessions } from '../../core/sessions/session-store.ts'
 
@@ -19,7 +21,9 @@ export interface EditorHost {
   /** A guest looks on. */
   readonly readOnly: boolean
   readonly prefs: ProfilePrefs | undefined
-  go(view: View): void
+  readonly go: AppContext['go']
+  /** The session editor keeps it up to date with the names of teams, and with what a first save has replaced. */
+  opening: EditorOpening
 }
 
 const LISTS_MS = 8000
@@ -48,12 +52,13 @@ export function takeRecovered(kind: EditorKind, { tree }: EditorHost, id: string
   return pending?.id === id ? pending : { key: newWorkKey(kind, tree), state: undefined }
 }
 
-/** Leaves for the editor's own return view, and from there for a destination that was waiting. */
-export function leaveFor(host: Pick<EditorHost, 'go'>, view: View): void {
+/** Leaves for where the editor was opened, and from there for a destination that was waiting. */
+export function leaveEditor({ go, opening: { from } }: Pick<EditorHost, 'go' | 'opening'>): void {
   const { dest } = editorLeaveHook
   dropDestination()
+  patchCalendarStore({ keepCd: from === 'cal' })
   // Some destinations are only a dialog or the lock: the editor must not stay open below them.
-  host.go(view)
+  go(from)
   dest?.()
 }
 

@@ -5,7 +5,6 @@ import { dropWorkOf } from '../../core/profile/device-work.ts'
 import {
   type EditorKind,
   editorLeaveHook,
-  navMemory,
   pendingRecovery,
   unsavedWorkIn,
 } from '../../core/profile/editor-handover.ts'
@@ -23,7 +22,6 @@ beforeEach(() => {
   resetListStores()
   library = memoryLibrary()
   views = []
-  navMemory.from = 'dash'
   editorLeaveHook.dest = undefined
   vi.stubGlobal('localStorage', library.server.device().storage)
 })
@@ -38,7 +36,8 @@ afterEach(async () => {
 export async function enteredHost(fields: Partial<EditorHost> = {}): Promise<EditorHost> {
   await library.enter()
   const go = (view: View) => void views.push(view)
-  return { store: library.store, tree: TREE, readOnly: false, prefs: undefined, go, ...fields }
+  const opening = { from: 'dash' } as const
+  return { store: library.store, tree: TREE, readOnly: false, prefs: undefined, go, opening, ...fields }
 }
 
 /** Lets time pass, and whatever can be done meanwhile be done. */

@@ -3,7 +3,7 @@ import { useApp } from '../../core/profile/context.ts'
 import { editorLeaveHook, pendingRecovery } from '../../core/profile/editor-handover.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { clearReviewCache } from '../../report/review/review-cache.ts'
-import { dropDestination, type EditorHost } from './editor-host.ts'
+import { dropDestination, type EditorHost, leaveEditor } from './editor-host.ts'
 import { endTyping } from './end-typing.ts'
 import type { Recovery } from './recovery.ts'
 
@@ -18,25 +18,24 @@ interface OpenEditor {
 
 /**
  * Opens an editor once and ties it to the page: back, closing the tab, going to the background. While there is no
- * editor, because it is loading or has failed to, back runs `leaveUnopened`.
+ * editor, because it is loading or has failed to, back leaves at once.
  */
 export function useOpenEditor<E extends OpenEditor>(
   open: (host: EditorHost) => Promise<E>,
-  leaveUnopened: (host: EditorHost) => void,
 ): { editor?: E; failed?: true } {
-  const { store, dataPath, prof, prefProf, go } = useApp()
+  const { store, dataPath, prof, prefProf, go, opening } = useApp()
   const [opened, setOpened] = useState<{ editor?: E; failed?: true }>({})
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: an editor opens once, for the profile shown then
   useEffect(() => {
-    const host = { store, tree: dataPath(), readOnly: isViewer(prof), prefs: prefProf?.prefs, go }
+    const host = { store, tree: dataPath(), readOnly: isViewer(prof), prefs: prefProf?.prefs, go, opening }
     const mounted = new AbortController()
     const handedOver = { ...pendingRecovery }
     dropDestination()
     editorLeaveHook.leave = () => {
       // Work that was to be recovered waits for the next try.
       Object.assign(pendingRecovery, handedOver)
-      leaveUnopened(host)
+      leaveEditor(host)
     }
 
     open(host).then(

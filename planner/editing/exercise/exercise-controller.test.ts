@@ -1,8 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { Block } from '../../core/blocks/block.ts'
 import { changeExercise } from '../../core/exercises/exercise-library.ts'
-import { exerciseStore, patchExercise, patchExerciseStore } from '../../core/exercises/exercise-store.ts'
-import { rememberNewItemFolder } from '../../core/folders/folder-store.ts'
+import { exerciseStore, patchExercise } from '../../core/exercises/exercise-store.ts'
 import { pendingRecovery } from '../../core/profile/editor-handover.ts'
 import { TREE } from '../../library/filing/memory-library.ts'
 import { popWarning } from '../../shell/dialogs/toast.ts'
@@ -11,9 +10,8 @@ import { openExerciseEditor } from './exercise-controller.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
 
-async function editExercise(exId?: string) {
-  const host = await enteredHost({ prefs: { dur: '200' } })
-  patchExerciseStore({ exId })
+async function editExercise(id?: string, folder?: string) {
+  const host = await enteredHost({ prefs: { dur: '200' }, opening: { from: 'exlist', id, folder } })
   const editor = await openExerciseEditor(host)
   return {
     ...editor,
@@ -110,8 +108,7 @@ test('a new one waits for no library on a new device, but its name does', async 
 
 test('naming a new exercise saves it in its folder; a copy is numbered, unfiled and edited from then on', async () => {
   library.folder('Blocajes', 'ex')
-  rememberNewItemFolder('ex', 'Blocajes')
-  const editor = await editExercise()
+  const editor = await editExercise(undefined, 'Blocajes')
   expect(editor.copy.get()).toMatchObject({ type: 'principal', dur: 180 })
   await editor.save()
   expect(editor.shown().dialog?.k).toBe('name')

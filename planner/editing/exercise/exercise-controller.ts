@@ -10,15 +10,9 @@ import { isChanged } from '../../core/blocks/shared-fields.ts'
 import { isDeviceFull } from '../../core/cloud/cloud-error.ts'
 import { readNews, readToOpen } from '../../core/cloud/patient-read.ts'
 import { bodyOf, saveBlockAsExercise, saveExerciseChange } from '../../core/exercises/exercise-library.ts'
-import {
-  exerciseStore,
-  getExerciseStore,
-  type LibraryExercise,
-  patchExerciseStore,
-} from '../../core/exercises/exercise-store.ts'
-import { moveItemsToFolder, newItemFolder, rememberNewItemFolder } from '../../core/folders/folder-store.ts'
+import { exerciseStore, getExerciseStore, type LibraryExercise } from '../../core/exercises/exercise-store.ts'
+import { moveItemsToFolder } from '../../core/folders/folder-store.ts'
 import type { WorkKey } from '../../core/profile/device-work.ts'
-import { navMemory } from '../../core/profile/editor-handover.ts'
 import { defaultMinutes } from '../../core/profile/prefs.ts'
 import { formatDateDMY, todayIso } from '../../core/time/dates.ts'
 import { withFields } from '../../core/trees/list-changes.ts'
@@ -27,7 +21,7 @@ import { exerciseChangeLabel } from '../editor/change-labels.ts'
 import {
   dropDestination,
   type EditorHost,
-  leaveFor,
+  leaveEditor,
   loadMissingExercises,
   loadMissingLists,
   takeRecovered,
@@ -57,10 +51,9 @@ interface ExerciseScreen {
   readonly leaving: boolean
 }
 
-/** Opens what the library or the recovery prompt has handed over; fails when the exercise can't be read. */
+/** Fails when the exercise can't be read. */
 export async function openExerciseEditor(host: EditorHost): Promise<ExerciseController> {
-  const id = getExerciseStore().exId ?? ''
-  const targetFolder = id ? '' : newItemFolder('ex')
+  const { id = '' } = host.opening
   const { key, state: recovered } = takeRecovered('ex', host, id)
   const body = id ? host.store.doc(`${host.tree}/exb/${id}`) : undefined
   const [stored] = await Promise.all([body && readToOpen(body), loadMissingLists(host)])
@@ -70,7 +63,7 @@ export async function openExerciseEditor(host: EditorHost): Promise<ExerciseCont
   const work = isGone ? { ...recovered, xid: clean.xid, former: undefined } : recovered
   const state = work ? recoveredOver(work, clean) : clean
   const first = { state, clean, key, isFromCache: stored?.fromCache }
-  return createExerciseController(host, isGone ? '' : id, first, targetFolder)
+  return createExerciseController(host, isGone ? '' : id, first)
 }
 
 /** The work laid over the exercise as it is stored now; earlier versions kept nothing of what it was made from. */
@@ -78,10 +71,6 @@ function recoveredOver(work: object, stored: Block): Block {
   const [made] = normalizeBlocks([{ id: stored.id, data: work }])
   const { former } = recordOf(work)
   return withLatest(isRecord(former) ? formerBlock(made!, former) : stored, stored)(made!)
-}
-
-export function leaveExerciseEditor(host: Pick<EditorHost, 'go'>): void {
-  leaveFor(host, navMemory.from === 'favs' ? 'favs' : 'exlist')
 }
 
 export function defaultExerciseName(): string {
@@ -110,7 +99,6 @@ function createExerciseController(
   host: EditorHost,
   id: string,
   first: Versions<Block> & { key: WorkKey; isFromCache: boolean | undefined },
-  folder: string,
 ) {
   const { store, tree } = host
   const copy = createWorkingCopy(first, exerciseChangeLabel, host.readOnly)
@@ -131,7 +119,7 @@ function createExerciseController(
     return { id, name: state.name || 'Ejercicio sin nombre', state: { ...state, ...(former && { former }) } }
   })
   /** Only the first exercise that is made here goes there. */
-  let targetFolder = folder
+  let targetFolder = host.opening.folder
   /** Undo can bring back the exercise from before "Nuevo", which must not be saved over this one. */
   let lastSaved = { blockId: first.state.id, id }
   /** As the sessions have it that the coach has sent no change yet. */
@@ -145,7 +133,6 @@ function createExerciseController(
     const id = state.id === lastSaved.blockId ? lastSaved.id : ''
     if (id === screen.getState().id) return
     screen.setState({ id })
-    if (isOpen) patchExerciseStore({ exId: id || undefined })
   })
 
   /** A save that succeeded goes on to leave once the sessions that use the exercise have been seen to. */
@@ -230,7 +217,6 @@ function createExerciseController(
   async function fileNewExercise(xid: string): Promise<void> {
     const folder = targetFolder
     targetFolder = ''
-    rememberNewItemFolder('ex', '')
     if (folder) await moveItemsToFolder(store, tree, 'ex', [xid], folder).catch(() => {})
   }
 
@@ -245,7 +231,7 @@ function createExerciseController(
     if (!isOpen) return
     isOpen = false
     recovery.clear()
-    leaveExerciseEditor(host)
+    leaveEditor(host)
   }
 
   return {
@@ -275,7 +261,6 @@ function createExerciseController(
         isOpen = false
         endKeeping()
         endNews()
-        rememberNewItemFolder('ex', '')
       }
     },
 

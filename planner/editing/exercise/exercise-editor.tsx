@@ -5,26 +5,22 @@ import { blockTypeLabels, blockTypes } from '../../core/blocks/catalogues.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { partBarClass } from '../../shell/display/part-bar.ts'
 import { EditorUndoButtons, LeaveButton, MenuEntry, OptionsMenu, SaveButton } from '../editor/editor-bar.tsx'
+import { leaveEditor } from '../editor/editor-host.ts'
 import { EditorNote, EditorPage } from '../editor/editor-page.tsx'
 import { EditorSkeleton, useSkeletonDelay } from '../editor/editor-skeleton.tsx'
 import { OpenBlock } from '../editor/open-block.tsx'
 import { useOpenEditor } from '../editor/use-open-editor.ts'
-import {
-  type ExerciseController,
-  isExerciseDirty,
-  leaveExerciseEditor,
-  openExerciseEditor,
-} from './exercise-controller.ts'
+import { type ExerciseController, isExerciseDirty, openExerciseEditor } from './exercise-controller.ts'
 import { ExerciseDialogs } from './exercise-dialogs.tsx'
 
 /** Creates or edits one exercise of the library. */
 export function ExerciseEditor() {
   const app = useApp()
-  const { editor, failed } = useOpenEditor(openExerciseEditor, leaveExerciseEditor)
+  const { editor, failed } = useOpenEditor(openExerciseEditor)
   if (useSkeletonDelay(!!(editor || failed))) return <EditorSkeleton kind="ex" />
 
   const back = (
-    <LeaveButton k="cl" onClick={editor?.requestLeave ?? (() => leaveExerciseEditor(app))}>
+    <LeaveButton k="cl" onClick={editor?.requestLeave ?? (() => leaveEditor(app))}>
       Ejercicios
     </LeaveButton>
   )

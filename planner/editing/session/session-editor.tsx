@@ -11,7 +11,7 @@ import { AddBlock } from './add-block.tsx'
 import { SessionBlocks } from './cards/session-blocks.tsx'
 import { AutoValueInput } from './header/auto-value-input.tsx'
 import { SessionHeaderFields } from './header/session-header.tsx'
-import { leaveSessionEditor, openSessionEditor, type SessionController } from './model/session-controller.ts'
+import { openSessionEditor, type SessionController } from './model/session-controller.ts'
 import { defaultSessionName } from './model/session-names.ts'
 import { SessionDialogs } from './session-dialogs.tsx'
 import { SessionTools } from './session-tools.tsx'
@@ -20,7 +20,7 @@ import { SessionTotals } from './session-totals.tsx'
 /** Writes one session. Each piece follows its own fields of the state, so that a key renders next to nothing. */
 export function SessionEditor() {
   const cab = normaliseHeaderPrefs(useApp().prefProf?.prefs?.cab)
-  const { editor } = useOpenEditor(openSessionEditor, leaveSessionEditor)
+  const { editor } = useOpenEditor(openSessionEditor)
   if (useSkeletonDelay(!!editor) || !editor) return <EditorSkeleton kind="tr" cab={cab} />
 
   const canEdit = !editor.host.readOnly

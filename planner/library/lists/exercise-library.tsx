@@ -1,6 +1,5 @@
 import { useMemo } from 'react'
 import { patchExerciseStore, useExerciseStore } from '../../core/exercises/exercise-store.ts'
-import { rememberNewItemFolder } from '../../core/folders/folder-store.ts'
 import { type SortedList, sortItems } from '../../core/lists/sorting.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
@@ -28,14 +27,9 @@ export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
   const isSearching = scope.words.length > 0
   useListUpkeep('ex', isLoaded, all.length, say)
 
-  const edit = (exId: string) => {
-    patchExerciseStore({ exId })
-    go('exedit')
-  }
-  const create = () => {
-    rememberNewItemFolder('ex', scope.folderId)
-    edit('')
-  }
+  const from = favOnly ? 'favs' : 'exlist'
+  const edit = (id: string) => go('exedit', { from, id })
+  const create = () => go('exedit', { from, folder: scope.folderId })
 
   return (
     <Cards w="ex" words={scope.words} count={listed.length} pick={pick} onOpen={edit} onFailure={say}>

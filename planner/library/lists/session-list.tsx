@@ -2,11 +2,10 @@ import { Fragment, useLayoutEffect, useMemo, useState } from 'react'
 import { placePickedSession } from '../../calendar/model/pick.ts'
 import { CalendarPickBanner } from '../../calendar/model/pick-banner.tsx'
 import { useCalendarStore } from '../../core/agenda/calendar-store.ts'
-import { rememberNewItemFolder } from '../../core/folders/folder-store.ts'
 import type { SortedList } from '../../core/lists/sorting.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
-import { patchSessionStore, useSessionStore } from '../../core/sessions/session-store.ts'
+import { useSessionStore } from '../../core/sessions/session-store.ts'
 import { useMedia } from '../../shell/base/use-media.ts'
 import { useToday } from '../../shell/base/use-today.ts'
 import { EmptyBox, LoadingRows } from '../../shell/controls/placeholders.tsx'
@@ -39,14 +38,9 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
     if (counter) counter.textContent = isLoaded ? String(listed.length) : ''
   }, [isLoaded, listed.length])
 
-  const edit = (editId: string) => {
-    patchSessionStore({ editId })
-    go('edit')
-  }
-  const create = () => {
-    rememberNewItemFolder('tr', scope.folderId)
-    edit('')
-  }
+  const from = favOnly ? 'favs' : 'dash'
+  const edit = (id: string) => go('edit', { from, id })
+  const create = () => go('edit', { from, folder: scope.folderId })
 
   return (
     <Cards w="tr" words={scope.words} count={listed.length} pick={pick} onOpen={edit} onFailure={setMessage}>

@@ -5,12 +5,12 @@ import { HeaderAndReportSettings } from './header-and-report.tsx'
 
 /** What the session editor's own settings button opens: its header and the reports. */
 export function EditorSettingsPage() {
-  const { go } = useApp()
+  const app = useApp()
   return (
     <>
       <PageHeader
         volver="Volver al entrenamiento"
-        onVolver={() => leaveEditorSettings(go)}
+        onVolver={() => leaveEditorSettings(app)}
         titulo="Ajustes del editor y del informe"
       />
       <div className="settings-page">

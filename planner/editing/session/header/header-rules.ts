@@ -1,6 +1,5 @@
 import { type TeamSlotOption, teamSlotsOnDate } from '../../../calendar/model/team-slots.ts'
 import { archivedSeasonsOf } from '../../../club/base/season-archive.ts'
-import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderOfItem } from '../../../core/folders/folder-tree.ts'
 import { visibleTeams } from '../../../core/teams/team-store.ts'
@@ -16,7 +15,7 @@ export interface TeamTies {
 }
 
 export function teamTiesOf(cur: string, targetFolder: string): TeamTies {
-  if (!cur) return { isPlaced: false, chain: getCalendarStore().pre ? undefined : teamOfFolder(targetFolder) }
+  if (!cur) return { isPlaced: false, chain: teamOfFolder(targetFolder) }
   return { isPlaced: hasTeamPlacement(cur), chain: teamOfFolder(folderOfItem(getFolderStore(), 'tr', cur)) }
 }
 

@@ -1,4 +1,3 @@
-import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { newPlaceId } from '../../../core/base/ids.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
 import { recordOf, textOf } from '../../../core/base/stored.ts'
@@ -29,8 +28,9 @@ export interface OpenedSession extends Versions<SessionEditorState> {
   readonly isFromCache?: boolean
 }
 
-/** What the editor begins with: the saved session `id` or a new one in `folder`, or the unsaved work on either. */
-export async function openSession(host: EditorHost, id: string, folder: string): Promise<OpenedSession> {
+/** What the editor begins with: a saved session or a new one, or the unsaved work on either. */
+export async function openSession(host: EditorHost): Promise<OpenedSession> {
+  const { id = '', from, folder } = host.opening
   const { key, state: recovered } = takeRecovered('tr', host, id)
   const [stored] = await Promise.all([
     id ? readSession(host, id) : ('missing' as const),
@@ -50,8 +50,8 @@ export async function openSession(host: EditorHost, id: string, folder: string):
     return { ...work, outcome, seen, key }
   }
   const { isFromCache, ...read } = stored
-  const header = headerOfSession(id, textOf(recordOf(recovered).pid))
-  const loaded = { ...emptySession(), ...header, onDay: isFromCalendar(), ...read, cur: id }
+  const header = headerOfSession(id, host.opening.pid || textOf(recordOf(recovered).pid))
+  const loaded = { ...emptySession(), ...header, onDay: from === 'cal', ...read, cur: id }
   if (!recovered) return { state: loaded, clean: loaded, outcome: 'loaded', seen: loaded, key, isFromCache }
   const work = recoveredOver(recovered, loaded)
   // What has become of its day is news, as it is for an editor that was left open.
@@ -59,15 +59,13 @@ export async function openSession(host: EditorHost, id: string, folder: string):
 }
 
 /** For the day that was pressed in the calendar, else for the team of the folder, else for the preferred team. */
-export function initialSessionState({ prefs }: EditorHost, folder: string): SessionEditorState {
-  const { pre } = getCalendarStore()
-  const session = { ...emptySession(), onDay: isFromCalendar() }
+export function initialSessionState({ prefs, opening }: EditorHost, folder = ''): SessionEditorState {
+  const { from, spot } = opening
+  const session = { ...emptySession(), onDay: from === 'cal' }
   // The place is written by the first save. Linked to it from the start, the session keeps its day without a team too.
-  if (pre) return { ...session, team: pre.team, date: pre.date, sj: textOf(pre.sj), pid: newPlaceId() }
+  if (spot) return { ...session, team: spot.team, date: spot.iso, sj: textOf(spot.sj), pid: newPlaceId() }
   return { ...session, team: textOf(prefs?.team).trim(), ...teamOfFolder(folder) }
 }
-
-const isFromCalendar = () => getCalendarStore().efrom === 'cal'
 
 async function readSession(host: EditorHost, id: string) {
   const { store, tree } = host
@@ -120,8 +118,7 @@ function mendedSummary(session: SessionSummary, blocks: readonly Block[]): Sessi
   return isRight ? undefined : mended
 }
 
-function headerOfSession(id: string, recoveredPid: string): Partial<SessionEditorState> | undefined {
-  const pid = getCalendarStore().pid || recoveredPid
+function headerOfSession(id: string, pid: string): Partial<SessionEditorState> | undefined {
   const place = pid ? placesOfSession(id).find(place => place.id === pid) : nearestPlace(id)
   return place ? headerOfPlace(place) : teamOfFolder(folderOfSession(id))
 }

@@ -2,7 +2,6 @@ import { describe, expect, test, vi } from 'vitest'
 import { CloudError } from '../../../core/cloud/cloud-error.ts'
 import { loadExerciseBody } from '../../../core/exercises/exercise-library.ts'
 import { trashItems } from '../../../core/folders/folder-store.ts'
-import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { loadSessions, updateSession } from '../../../core/sessions/session-store.ts'
 import { DAY, TREE } from '../../../library/filing/memory-library.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
@@ -72,19 +71,18 @@ describe('what a save writes', () => {
 
   test.each([
     ['takes the day along that it was made on', 'cal', 'Lunes (2)'],
-    ['made from a list has no day', undefined, 'Lunes'],
-  ] as const)('a copy %s, with exercises of its own and the marks of favourites', async (_, efrom, held) => {
+    ['made among the favourites has no day and is one', 'favs', 'Lunes'],
+  ] as const)('a copy %s, with exercises of its own', async (_, from, held) => {
     library.exercise('Rondo')
     library.session('Lunes', WINTER, {}, { a: { name: 'Rondo', xid: 'Rondo' } })
     library.place('Lunes', 'Juvenil', DAY.winter)
-    navMemory.from = 'favs'
-    const editor = await editSession('Lunes', { calendar: { efrom } })
+    const editor = await editSession('Lunes', { opening: { from } })
     await editor.saveSession({ asCopy: true })
     expect(await library.stored()).toMatchObject({
       sessions: [`${WINTER}: Lunes`, `${WINTER}: Lunes (2)`],
       days: [`Juvenil ${DAY.winter} ${held}`],
     })
-    expect(library.read(`saved/${editor.state().cur}`)?.fav).toBe(true)
+    expect(library.read(`saved/${editor.state().cur}`)?.fav).toBe(from === 'favs')
     expect(await exerciseNames()).toEqual(['Rondo', 'Rondo (2)'])
   })
 
@@ -108,7 +106,7 @@ describe('what a save writes', () => {
     const days = [DAY.winter, DAY.summer]
     library.session('Lunes', WINTER, {}, { a: { text: 'De enero' } })
     for (const date of days) library.place('Lunes', 'Juvenil', date)
-    const editor = await editSession('Lunes', { calendar: { pid: `Lunes Juvenil ${DAY.summer}` } })
+    const editor = await editSession('Lunes', { opening: { pid: `Lunes Juvenil ${DAY.summer}` } })
     editor.change('a', { text: 'De agosto' })
     await editor.saveSession({ quiet: true })
     await library.client.uploaded()
@@ -128,7 +126,7 @@ describe('what a save writes', () => {
     for (const id of ['Lunes', 'Lunes (2)']) library.session(id, WINTER, {}, { a: { text: 'Base' } })
     for (const date of [DAY.winter, '2026-01-17']) library.place('Lunes', 'Juvenil', date)
     const pid = `Lunes Juvenil ${DAY.winter}`
-    let editor = await editSession('Lunes', { calendar: { efrom: 'cal', pid } })
+    let editor = await editSession('Lunes', { opening: { from: 'cal', pid } })
     editor.change('a', { text: 'Hoy' })
     await wait(300)
     if (when !== 'in an open editor') editor.close()
@@ -137,7 +135,7 @@ describe('what a save writes', () => {
     await loadSessions(library.store, TREE)
     if (when !== 'in an open editor') {
       await recover('tr')
-      editor = await editSession('Lunes', { calendar: { efrom: undefined, pid: '' } })
+      editor = await editSession('Lunes')
     }
     await wait(10)
     expect(editor.note()).toMatch(tid ? /tiene ahora/ : /lo ha quitado/)
@@ -151,7 +149,7 @@ describe('what a save writes', () => {
     library.session('Lunes', WINTER, { tcopy: 'Cualquiera' }, blocks)
     for (const date of [DAY.winter, '2026-01-17']) library.place('Lunes', 'Juvenil', date)
     const pid = `Lunes Juvenil ${DAY.winter}`
-    const editor = await editSession('Lunes', { calendar: { efrom: 'cal', pid } })
+    const editor = await editSession('Lunes', { opening: { from: 'cal', pid } })
     library.client.online = false
     for (const id of ['a', 'b']) {
       editor.change(id, { text: 'Hoy' })
@@ -272,8 +270,8 @@ describe('where a session goes', () => {
     ['there as a copy', 'Varios', 'copy', [`${WINTER}: Lunes - Juvenil`, 'Varios: Lunes']],
   ] as const)('%s', async (_, fid, choice, sessions) => {
     library.folder(fid)
-    const calendar = { pre: { team: 'Juvenil', date: DAY.winter, sj: 0 }, newx: true }
-    const editor = await editSession(undefined, { calendar })
+    const spot = { team: 'Juvenil', iso: DAY.winter, sj: 0, x: true }
+    const editor = await editSession(undefined, { opening: { spot } })
     editor.add('a', { name: 'Rondo' })
     const saving = editor.saveNew({ name: ' Lunes ', fid, leaving: false })
     if (choice) (await editor.dialog('move')).answer(choice)
@@ -289,7 +287,7 @@ describe('where a session goes', () => {
   })
 
   test('recovered and saved on a line that is slow to say that nothing of it is stored', async () => {
-    const killed = await editSession(undefined, { calendar: { pre: { team: 'Juvenil', date: DAY.winter } } })
+    const killed = await editSession(undefined, { opening: { spot: { team: 'Juvenil', iso: DAY.winter } } })
     killed.add('a', { name: 'Rondo' })
     await wait(300)
     killed.close()
@@ -311,8 +309,8 @@ describe('where a session goes', () => {
   })
 
   test('on the day it was begun from, without a team too, until that is changed or cleared', async () => {
-    const calendar = { pre: { team: '', date: DAY.winter } }
-    const killed = await editSession(undefined, { calendar })
+    const spot = { team: '', iso: DAY.winter }
+    const killed = await editSession(undefined, { opening: { spot } })
     killed.add('a', { name: 'Rondo' })
     await wait(300)
     killed.close()
@@ -356,8 +354,8 @@ describe('where a session goes', () => {
   test('in the place of another one only once it is saved', async () => {
     library.session('Lunes', WINTER)
     library.place('Lunes', 'Juvenil', DAY.winter)
-    const pre = { team: 'Juvenil', date: DAY.winter, old: `Lunes Juvenil ${DAY.winter}` }
-    const editor = await editSession(undefined, { calendar: { pre } })
+    const spot = { team: 'Juvenil', iso: DAY.winter, old: `Lunes Juvenil ${DAY.winter}` }
+    const editor = await editSession(undefined, { opening: { spot } })
     editor.add('a', { name: 'Rondo' })
     const days = [(await library.stored()).days]
     for (const name of ['Martes', 'Miércoles']) {
@@ -373,7 +371,7 @@ describe('where a session goes', () => {
   })
 
   test('a new session without room for its day is saved, and asks for no name again', async () => {
-    const editor = await editSession(undefined, { calendar: { pre: { team: 'Juvenil', date: DAY.winter } } })
+    const editor = await editSession(undefined, { opening: { spot: { team: 'Juvenil', iso: DAY.winter } } })
     editor.add('a', { name: 'Rondo' })
     const makeRoom = refuseWrites(/\/cal\//, new CloudError('velmar/device-full'))
     await editor.saveNew({ name: 'Lunes', fid: '', leaving: true })

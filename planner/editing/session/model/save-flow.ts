@@ -1,5 +1,4 @@
 import { isDeviceFull } from '../../../core/cloud/cloud-error.ts'
-import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
 import { dropDestination, type EditorHost } from '../../editor/editor-host.ts'
 import type { SyncItem } from '../../editor/library-sync.ts'
@@ -94,7 +93,6 @@ export function createSaveFlow({
     copy.setClean(stored)
     copy.history.amend(withSaveResults(before, saved))
     screen.setState({ targetFolder: '' })
-    rememberNewItemFolder('tr', '')
     // Without the pause: the editor may be left at once.
     recovery.flush()
   }

@@ -1,10 +1,8 @@
-import { describe, expect, test } from 'vitest'
-import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
+import { describe, expect, test, vi } from 'vitest'
 import { exerciseStore, getExerciseStore } from '../../../core/exercises/exercise-store.ts'
-import { rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
-import { editorLeaveHook, navMemory, pendingRecovery } from '../../../core/profile/editor-handover.ts'
-import { editorReturn, leaveEditorSettings } from '../../../core/profile/editor-return.ts'
-import { getSessionStore, patchSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
+import { editorLeaveHook, pendingRecovery } from '../../../core/profile/editor-handover.ts'
+import { leaveEditorSettings } from '../../../core/profile/editor-return.ts'
+import { sessionStore } from '../../../core/sessions/session-store.ts'
 import { TREE } from '../../../library/filing/memory-library.ts'
 import { enteredHost, library, recover, refuseWrites, snapshot, views, wait } from '../../editor/test-host.ts'
 import { beginDrawing } from '../../frames/drawing.ts'
@@ -27,7 +25,7 @@ describe('opening', () => {
     ["no day for another session's place", ['2026-03-12'], 'other', ''],
   ])('a saved session takes %s', async (_, dates, pid, date) => {
     sessionOnDays(...dates)
-    const editor = await editSession('Lunes', { calendar: { pid } })
+    const editor = await editSession('Lunes', { opening: { pid } })
     const header = date ? { pid: placeId(date), ses: '' } : { pid: '', ses: '2025-26' }
     expect(editor.state()).toMatchObject({ cur: 'Lunes', team: 'Juvenil', date, ...header })
     expect(editor.isDirty()).toBe(false)
@@ -35,16 +33,15 @@ describe('opening', () => {
 
   test.each([
     [
-      { team: 'Alevín', date: '2026-03-09', sj: 1 },
+      { team: 'Alevín', iso: '2026-03-09', sj: 1 },
       'Juvenil',
       { team: 'Alevín', date: '2026-03-09', sj: '1' },
     ],
     [undefined, 'Juvenil/2025-26/Verano', { team: 'Juvenil', ses: '2025-26', mes: 'Verano' }],
     [undefined, 'Varios', { team: 'Cadete', ses: '' }],
-  ])('a new session takes its team from calendar, folder or preference: %#', async (pre, folder, header) => {
+  ])('a new session takes its team from calendar, folder or preference: %#', async (spot, folder, header) => {
     library.folder(folder)
-    rememberNewItemFolder('tr', folder)
-    const editor = await editSession(undefined, { prefs: { team: 'Cadete' }, calendar: { pre } })
+    const editor = await editSession(undefined, { prefs: { team: 'Cadete' }, opening: { spot, folder } })
     expect(editor.state()).toMatchObject(header)
   })
 
@@ -57,10 +54,10 @@ describe('opening', () => {
   test('on a new device waits for no library, which a save then knows', async () => {
     library.exercise('Rondo')
     library.session('Lunes', '', {}, { a: { xid: 'Rondo' } })
-    const host = await enteredHost({ store: library.server.device().store })
+    const opening = { from: 'dash', id: 'Lunes' } as const
+    const host = await enteredHost({ store: library.server.device().store, opening })
     exerciseStore.setState({ exs: [], loaded: false })
     library.server.rule({ path: `${TREE}/ex`, delay: 5000 })
-    patchSessionStore({ editId: 'Lunes' })
     const editor = await openSessionEditor(host)
     editor.updateBlocks(([a]) => [{ ...a!, text: 'Otro' }, aBlock({ id: 'b', name: 'Rondo' })])
     const saving = editor.save()
@@ -362,20 +359,16 @@ describe('a session on several days', () => {
 })
 
 describe('leaving', () => {
-  test.each([
-    ['dash', 'dash', undefined],
-    ['favs', 'favs', undefined],
-    ['cal', 'favs', 'cal'],
-  ] as const)('leads back to %s', async (view, from, efrom) => {
-    navMemory.from = from
-    const editor = await editSession(undefined, { calendar: { efrom } })
+  test.each(['dash', 'favs', 'cal'] as const)('leads back to %s', async from => {
+    const editor = await editSession(undefined, { opening: { from } })
     editor.add('a', { vars: '3 series', gk: 2 })
     editor.requestLeave()
-    expect(views).toEqual([view])
+    expect(views).toEqual([from])
   })
 
   test('a destination outlasts the save on the way out, but not a cancelled or failed one', async () => {
-    const editor = await editSession()
+    const go = vi.fn()
+    const editor = await editSession(undefined, { go })
     editor.add('a', { dur: 10 })
     editor.openSettings()
     editor.screen.cancelDialog()
@@ -384,26 +377,25 @@ describe('leaving', () => {
     editor.openSettings()
     await editor.saveAndLeave()
     await editor.saveNew((await editor.dialog('save')).form)
-    expect(views.at(-1)).toBe('setaj')
-    expect(editorReturn.editId).toBe(library.ids('saved')[0])
+    const [id] = library.ids('saved')
+    expect(go).toHaveBeenLastCalledWith('setaj', expect.objectContaining({ id }))
 
-    views.length = 0
+    go.mockClear()
     editor.change('a', { dur: 20 })
     refuseWrites(/saved/)
     editor.openSettings()
     await editor.saveAndLeave()
-    expect([views, editorLeaveHook.dest]).toEqual([[], undefined])
+    expect([go.mock.calls, editorLeaveHook.dest]).toEqual([[], undefined])
   })
 
   test('the settings lead back to the day that was open, and the cross from there to the calendar', async () => {
     sessionOnDays('2026-03-09', '2026-03-12')
-    const opened = { pid: placeId('2026-03-12'), efrom: 'cal' } as const
-    const editor = await editSession('Lunes', { calendar: opened })
+    const opening = { from: 'cal', pid: placeId('2026-03-12') } as const
+    const go = vi.fn()
+    const editor = await editSession('Lunes', { opening, go })
     editor.openSettings()
-    expect(getCalendarStore().pid).toBe('')
-    leaveEditorSettings(view => views.push(view))
-    expect(getCalendarStore()).toMatchObject(opened)
-    expect([views.at(-1), getSessionStore().editId]).toEqual(['edit', 'Lunes'])
+    leaveEditorSettings({ go, opening: go.mock.lastCall![1] })
+    expect(go).toHaveBeenLastCalledWith('edit', { ...opening, id: 'Lunes' })
   })
 
   test('a destination outlasts the end of an earlier save', async () => {

@@ -1,14 +1,11 @@
-import { getCalendarStore, patchCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { stableJson } from '../../../core/base/stable-json.ts'
 import type { Block } from '../../../core/blocks/block.ts'
 import { readNews } from '../../../core/cloud/patient-read.ts'
-import { newItemFolder, rememberNewItemFolder } from '../../../core/folders/folder-store.ts'
-import { editorLeaveHook, navMemory } from '../../../core/profile/editor-handover.ts'
-import { editorReturn } from '../../../core/profile/editor-return.ts'
-import { getSessionStore, patchSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
+import { editorLeaveHook } from '../../../core/profile/editor-handover.ts'
+import { getSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
 import { onTeamRenames } from '../../../core/teams/team-store.ts'
 import { formatDateDMY } from '../../../core/time/dates.ts'
-import { type EditorHost, leaveFor } from '../../editor/editor-host.ts'
+import { type EditorHost, leaveEditor } from '../../editor/editor-host.ts'
 import { followNews } from '../../editor/follow-news.ts'
 import { createRecovery } from '../../editor/recovery.ts'
 import { createWorkingCopy } from '../../editor/working-copy.ts'
@@ -31,26 +28,16 @@ import { readStoredSession } from './write-session.ts'
 /** The session editor without its looks: all that it holds and does. */
 export type SessionController = ReturnType<typeof createSessionController>
 
-/** Opens what the lists, the calendar or the recovery prompt have handed over. */
 export async function openSessionEditor(host: EditorHost): Promise<SessionController> {
-  const id = getSessionStore().editId ?? ''
-  const targetFolder = id ? '' : newItemFolder('tr')
-  return createSessionController(host, await openSession(host, id, targetFolder), targetFolder)
+  return createSessionController(host, await openSession(host))
 }
 
-export function leaveSessionEditor(host: Pick<EditorHost, 'go'>): void {
-  const fromCalendar = getCalendarStore().efrom === 'cal'
-  patchSessionStore({ editId: undefined })
-  patchCalendarStore({ efrom: undefined, pre: undefined, newx: false, pid: '', keepCd: fromCalendar })
-  leaveFor(host, fromCalendar ? 'cal' : navMemory.from === 'favs' ? 'favs' : 'dash')
-}
-
-function createSessionController(host: EditorHost, opened: OpenedSession, targetFolder: string) {
+function createSessionController(host: EditorHost, opened: OpenedSession) {
   const { outcome, ...first } = opened
   const copy = createWorkingCopy(first, sessionChangeLabel, host.readOnly)
   const screen = createSessionScreen({
     note: outcome === 'failed' ? 'No se pudo abrir el entrenamiento.' : '',
-    targetFolder,
+    targetFolder: host.opening.folder ?? '',
     addMenuOpen: outcome === 'new' || (outcome === 'loaded' && !first.state.blocks.length),
   })
   const recovery = createRecovery(opened.key, () => {
@@ -119,7 +106,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     if (!isOpen) return
     isOpen = false
     recovery.clear()
-    leaveSessionEditor(host)
+    leaveEditor(host)
   }
 
   function updateBlocks(update: (blocks: readonly Block[]) => readonly Block[]): void {
@@ -162,15 +149,16 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
         follow: (clean, latest) => withSaveResults(clean, withOwnSaves(clean, latest)),
       })
       // A session that was never saved has no day yet that would tell.
-      const endRenames = onTeamRenames(nameByNow =>
-        copy.history.amend(state => (state.cur ? state : { ...state, team: nameByNow(state.team) })),
-      )
+      const endRenames = onTeamRenames(nameByNow => {
+        const { spot } = host.opening
+        if (spot) host.opening = { ...host.opening, spot: { ...spot, team: nameByNow(spot.team) } }
+        copy.history.amend(state => (state.cur ? state : { ...state, team: nameByNow(state.team) }))
+      })
       return () => {
         isOpen = false
         endRenames()
         endKeeping()
         endNews()
-        rememberNewItemFolder('tr', '')
       }
     },
 
@@ -191,14 +179,10 @@ function createSessionController(host: EditorHost, opened: OpenedSession, target
     },
 
     openSettings(): void {
-      const { efrom } = getCalendarStore()
-      editorReturn.nav = navMemory.from
       editorLeaveHook.dest = () => {
         // Only now: a new session may have been saved on the way out.
         const { cur, pid } = copy.get()
-        editorReturn.editId = cur || undefined
-        editorReturn.toDay = () => patchCalendarStore({ efrom, pid })
-        host.go('setaj')
+        host.go('setaj', { from: host.opening.from, id: cur, pid })
       }
       requestLeave()
     },

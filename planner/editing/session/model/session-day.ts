@@ -1,5 +1,4 @@
 import { recordCalendarStep } from '../../../calendar/model/history.ts'
-import { getCalendarStore, patchCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
 import { filled, flagOf, maybeNumberOf, textOf } from '../../../core/base/stored.ts'
 import {
@@ -93,13 +92,13 @@ export function createSessionDays(host: EditorHost) {
 
   /** With its first save a new session may replace another one on its day, which the calendar can undo. */
   async function placeOrReplace(session: SessionEditorState, newPlace: string): Promise<string> {
-    const { pre } = getCalendarStore()
+    const { spot } = host.opening
     const { cur, date, team } = session
-    if (!pre?.old || pre.date !== date || pre.team !== team) return placeOrTakeOff(session, newPlace)
+    if (!spot?.old || spot.iso !== date || spot.team !== team) return placeOrTakeOff(session, newPlace)
     const label = `Cambiado por «${defaultSessionName(cur)}» al ${formatDateDMY(date)}`
     return recordCalendarStep(label, async () => {
-      const pid = await placeSession(host, session, newPlace, placeStillOn(date, pre.old))
-      patchCalendarStore({ pre: { ...pre, old: undefined } })
+      const pid = await placeSession(host, session, newPlace, placeStillOn(date, spot.old))
+      host.opening = { ...host.opening, spot: { ...spot, old: undefined } }
       return pid
     })
   }
@@ -151,7 +150,7 @@ async function placeSession(
   newPlace: string,
   old?: string,
 ): Promise<string> {
-  const { store, tree } = host
+  const { store, tree, opening } = host
   const { cur: tid } = session
   const { pid, date, team, sj, ...others } = headerOf(session)
   const linked = getSessionStore().places.find(place => place.id === pid)
@@ -164,7 +163,7 @@ async function placeSession(
     return placeSession(host, { ...session, ...header }, newPlace, old)
   }
   if (!old && linked?.tid === tid && sameJson({ ...session, ...headerOfPlace(linked) }, session)) return pid
-  const before = linked ?? { extra: flagOf(getCalendarStore().newx) }
+  const before = linked ?? { extra: flagOf(opening.spot?.x) }
   // A place that is linked but couldn't be read keeps its id: there must not be two.
   const id = pid || newPlace
   const place = { ...before, ...others, id, tid, date, team: team.trim(), sj: maybeNumberOf(sj) }

@@ -1,7 +1,6 @@
 import { expect, onTestFinished } from 'vitest'
-import { patchCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import type { Block } from '../../../core/blocks/block.ts'
-import { patchSessionStore } from '../../../core/sessions/session-store.ts'
+import type { EditorOpening } from '../../../core/profile/editor-opening.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { enteredHost, wait } from '../../editor/test-host.ts'
 import { aBlock } from '../../widgets/test-blocks.ts'
@@ -10,17 +9,15 @@ import { openSessionEditor } from './session-controller.ts'
 import type { SessionDialog } from './session-screen.ts'
 import type { SessionEditorState } from './session-state.ts'
 
-interface Opening extends Partial<EditorHost> {
-  /** What the calendar hands over. */
-  readonly calendar?: Parameters<typeof patchCalendarStore>[0]
+interface Opening extends Partial<Omit<EditorHost, 'opening'>> {
+  readonly opening?: Partial<EditorOpening>
 }
 
 /** The editor on a saved session or a new one, with what a coach does in it. */
-export async function editSession(editId?: string, { calendar = {}, ...host }: Opening = {}) {
-  const entered = await enteredHost(host)
-  patchCalendarStore(calendar)
-  patchSessionStore({ editId })
-  const editor = await openSessionEditor(entered)
+export async function editSession(id?: string, { opening, ...host }: Opening = {}) {
+  const editor = await openSessionEditor(
+    await enteredHost({ ...host, opening: { from: 'dash', id, ...opening } }),
+  )
   const close = editor.start()
   // What is left open would follow the next test's sessions.
   onTestFinished(close)

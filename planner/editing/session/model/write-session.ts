@@ -1,4 +1,3 @@
-import { getCalendarStore } from '../../../core/agenda/calendar-store.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
 import { numberOf, recordOf } from '../../../core/base/stored.ts'
 import { uniqueName } from '../../../core/base/text.ts'
@@ -7,7 +6,6 @@ import { encodeCloudDoc } from '../../../core/cloud/encode.ts'
 import { readToSave } from '../../../core/cloud/patient-read.ts'
 import { saveBlockAsExercise } from '../../../core/exercises/exercise-library.ts'
 import { getExerciseStore } from '../../../core/exercises/exercise-store.ts'
-import { navMemory } from '../../../core/profile/editor-handover.ts'
 import { blocksOf } from '../../../core/sessions/session-blocks.ts'
 import { replaceSession, writeSession } from '../../../core/sessions/session-store.ts'
 import {
@@ -106,7 +104,7 @@ export async function readStoredSession(
  * nobody ever finds half of a save. `former` may be there too, and go when they aren't among them.
  */
 export async function writeSavedSession(
-  { store, tree }: EditorHost,
+  { store, tree, opening }: EditorHost,
   session: SessionEditorState,
   id: string,
   stored: StoredSession | undefined,
@@ -129,13 +127,13 @@ export async function writeSavedSession(
 
   // One that nobody has found is as new as it was here.
   const isNew = id !== cur && !stored?.summary
-  const newx = isNew && getCalendarStore().newx
+  const newx = isNew && opening.spot?.x
   const name = title || defaultSessionName(isNew ? cur : id)
   // Its day is in the calendar.
   const figures = { ...buildSessionSummary(blocks, { ...session, ...noHeader }, { newx }), name }
   if (!isNew)
     return replaceSession(store, tree, id, ({ tcopy, delAt, ...kept }) => ({ ...kept, ...figures }), parts)
   // A copy that is made among the favourites shows there.
-  const fav = !!cur && navMemory.from === 'favs'
+  const fav = !!cur && opening.from === 'favs'
   await writeSession(store, tree, { ...figures, id, fav, ccol: '', tag: '' }, parts)
 }

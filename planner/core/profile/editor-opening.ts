@@ -1,0 +1,24 @@
+/** Where a session goes: a day, perhaps a slot of it, perhaps in place of another. */
+export interface Spot {
+  readonly iso: string
+  readonly team: string
+  /** Outside the timetable. */
+  readonly x?: boolean
+  /** The slot of the timetable. */
+  readonly sj?: number
+  /** The place that it takes. */
+  readonly old?: string
+}
+
+/** What an editor is opened for. It belongs to the view, and is gone with it. */
+export interface EditorOpening {
+  /** The view that it leads back to. Who comes from the calendar works on a day, everybody else on a session. */
+  readonly from: 'dash' | 'exlist' | 'favs' | 'cal'
+  /** The saved session or exercise; a new one without it. */
+  readonly id?: string
+  /** The folder that was open, for a new one. */
+  readonly folder?: string
+  /** The day that was pressed: a session's place on the calendar, or what a new one is for. */
+  readonly pid?: string
+  readonly spot?: Spot
+}
