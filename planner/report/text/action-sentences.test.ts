@@ -127,6 +127,14 @@ test.each<[readonly unknown[], string]>([
     ],
     'J1 conduce. A continuación, POR sale hacia delante. Después, J1 dispara a portería. Luego, J2 conduce. A continuación, POR sale hacia delante. Por último, POR golpea el balón hacia J3.',
   ],
+  // Who has dived plays the ball, and not who waits beside the goal; the next one isn't for him where he was before.
+  [
+    [
+      ...[token('gk', 'P2', 5.8, 1), line('exit', POR, spot), line('dive', POR, [3.3, 0.6])],
+      ...[line('hroll', [3.3, 0.6], LAN), line('pass', LAN, spot)],
+    ],
+    'POR sale hacia delante. A continuación, POR hace una caída a su izquierda. Después, POR pasa rodado con la mano a LAN. Por último, LAN pasa raso hacia dentro del área, a la izquierda.',
+  ],
   // The second ball there is for whoever comes now.
   [
     [line('lob', J3, spot), line('exit', POR, spot), line('pass', J3, spot), ...finishOf(J1)],

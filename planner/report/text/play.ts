@@ -113,11 +113,13 @@ export class Play {
     // A ball that lies there is rather a server's.
     const isServing = (other: BoardPerson) => isFit(other) && (material?.kind !== 'ball' || !isKeeper(other))
     const isHolder = (other: BoardPerson) => other === this.#holder
+    // Who has dived plays the ball from there, or gets up first.
+    const spots = [...this.#fallen.values(), ...this.#stands.values()]
     const passer =
       this.#nearestTo(token ?? from, token ? atSpotDistance : samePlaceDistance, isHolder) ??
       person ??
-      this.#nearestTo(from, nearDistance, isServing) ??
-      this.#nearestTo(from, nearDistance, isFit)
+      this.#nearestTo(from, nearDistance, isServing, spots) ??
+      this.#nearestTo(from, nearDistance, isFit, spots)
     // Players don't throw the ball where a goalkeeper has come for it.
     const isThrown = isPlayer(passer) && ballWords.get(kind)!.byHand
     return (isThrown && this.#nearestTo(from, nearDistance, isKeeper)) || passer
@@ -135,7 +137,8 @@ export class Play {
     }
     if (person) return isMeant(person) ? person : undefined
     if (material && BALL_TARGETS.includes(material.kind)) return undefined
-    const returned = passer && this.#ball?.receiver === passer && this.#ball.passer
+    const last = passer && this.#ball?.receiver === passer ? this.#ball : undefined
+    const returned = last && distance(last.line.from, to) <= samePlaceDistance ? last.passer : undefined
     // Whoever came there for an earlier ball has left, unless this one comes straight back.
     const isThere = (other: BoardPerson) =>
       this.#stands.get(other)!.isWaiting || this.isAt(other, this.tokenOf(other)) || other === returned
@@ -146,7 +149,7 @@ export class Play {
     const isFit = (person: BoardPerson) => !KEEPER_LINES.includes(kind) || this.tokenOf(person).kind === 'gk'
     const { person } = this.follow(a1, walks.includes(kind))
     if (person && isFit(person)) return person
-    const fallen = this.#nearestTo(from, 2.5, isFit, this.#fallen)
+    const fallen = this.#nearestTo(from, 2.5, isFit, this.#fallen.values())
     return fallen ?? this.#nearestTo(from, 2.5, isFit) ?? person ?? this.#nearestTo(from, 2.5)
   }
 
@@ -155,9 +158,9 @@ export class Play {
     spot: Point,
     radius: number,
     isMeant: (person: BoardPerson) => boolean = () => true,
-    among = this.#stands,
+    among: Iterable<Stand> = this.#stands.values(),
   ) {
-    const meant = [...among.values()].filter(({ person }) => isMeant(person))
+    const meant = [...among].filter(({ person }) => isMeant(person))
     const first = nearest(meant, spot, radius)
     return first && meant.findLast(stand => distance(stand, first) <= atSpotDistance)?.person
   }
