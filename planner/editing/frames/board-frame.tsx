@@ -1,22 +1,13 @@
 import { useRef, useState } from 'react'
 import { isDataImage } from '../../../common/image.ts'
 import type { PlannerInit } from '../../../tesel/app/embed/init.ts'
-import {
-  isRecord,
-  listOf,
-  numberOf,
-  recordOf,
-  type StoredRecord,
-  textOf,
-  textsOf,
-} from '../../core/base/stored.ts'
+import { isRecord, type StoredRecord, textOf } from '../../core/base/stored.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { shownClub } from '../../core/teams/club-services.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import { ErrorLine } from '../../shell/controls/field.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { IconButton } from '../widgets/icon-button.tsx'
-import { slotsByNow } from '../widgets/phases.ts'
 import {
   type PhaseBridge,
   type Refusal,
@@ -25,6 +16,7 @@ import {
   readSavedSlots,
   type SavedBoard,
 } from './board-messages.ts'
+import { withCutOff } from './cut-off-boards.ts'
 import { whileStoring } from './drawing.ts'
 import { EmbeddedApp, postToFrame } from './embedded-app.tsx'
 import { type KeptWork, OfferKeptWork } from './kept-work.tsx'
@@ -138,22 +130,8 @@ function initOf({ board, title, fases, name, kept }: OpenBoardProps & { name: st
     title: title || 'Pizarra',
     profile: { name, club: club?.name ?? '', crest: isDataImage(club?.logo) ? club.logo : '' },
     ...(fases && { fases: fases.list, max: fases.max, cur: fases.cur, fotos: fases.fotos }),
-    ...(fases && kept.work && goingOn(fases, kept.work)),
+    ...(fases && kept.work && withCutOff(fases, kept.work)),
   }
-}
-
-/** The boards that were cut off, among the others of the exercise; one that was deleted comes without content. */
-function goingOn({ list, fotos, max, phases }: PhaseBridge, work: StoredRecord): PlannerInit {
-  // A normal exercise has one second board, whatever has become of its phase.
-  const slots = max > 2 ? slotsByNow(textsOf(work.phases ?? phases), phases) : (n: number) => n
-  const boards = listOf(work.fases).map(data => {
-    const board = recordOf(data)
-    return { ...board, n: slots(numberOf(board.n)) }
-  })
-  const isOther = (n: number) => !boards.some(board => board.n === n)
-  const others = list.filter(({ n, board }) => board && isOther(n))
-  const cur = slots(numberOf(work.cur))
-  return { ...work, cur, fases: [...boards, ...others], fotos: fotos.filter(isOther), unsaved: true }
 }
 
 /** Nothing for a message that holds no boards. */

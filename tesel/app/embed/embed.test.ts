@@ -158,6 +158,14 @@ test('what the planner keeps of unsaved work are the boards that were changed he
   expect(kept()).toEqual([0, 1, 2, 3])
 })
 
+test('a board that comes for the place of a photo says so', () => {
+  exercise([0, 1], 2, [1])
+  expect([toast(), embeddedExercise.fotos]).toEqual([
+    'Pizarra 2 creada: al guardar sustituirá a la foto que tenía en Norba',
+    [],
+  ])
+})
+
 test('a board that was deleted stays so where the unsaved work is gone on with, until another takes its place', () => {
   exercise([0, 1])
   open().grid = 2

@@ -90,6 +90,9 @@ export function loadEmbeddedPhases(
   if (!open) return false
 
   for (const phase of phases) session.saved.set(phase.id, phase)
+  // One that was cut off: its exercise has got another picture since, and no room.
+  const replacing = phases.map(phaseIndexOf).filter(takePlaceOfPhoto)
+  if (replacing.length) tellCreated(replacing[0]!, true)
   embeddedExercise.on = true
   session.pasMini = isNormalExercise() && phases.length < 2
   openBoard(open)
@@ -152,13 +155,23 @@ export function addEmbeddedPhase(): void {
     return
   }
   storeOpenPhase()
-  const replacesPhoto = embeddedExercise.fotos.includes(index)
-  embeddedExercise.fotos = embeddedExercise.fotos.filter(photo => photo !== index)
+  const replacesPhoto = takePlaceOfPhoto(index)
   const phase = asPhase(copyBoard(boardContext.board!, { sinMiniatura: true }), index)
   session.saved.set(phase.id, phase)
   openPhaseKeepingTitle(phase)
   markDirty()
   renderBoard()
+  tellCreated(index, replacesPhoto)
+}
+
+/** Answers whether there was one. */
+function takePlaceOfPhoto(index: number): boolean {
+  const { fotos } = embeddedExercise
+  embeddedExercise.fotos = fotos.filter(photo => photo !== index)
+  return fotos.includes(index)
+}
+
+function tellCreated(index: number, replacesPhoto: boolean): void {
   const news = replacesPhoto
     ? 'al guardar sustituirá a la foto que tenía en Norba'
     : 'es una copia de la anterior, mueve lo que cambia'

@@ -1,0 +1,43 @@
+import type { PlannerInit } from '../../../tesel/app/embed/init.ts'
+import { listOf, numberOf, recordOf, type StoredRecord, textsOf } from '../../core/base/stored.ts'
+import { slotsByNow } from '../widgets/phases.ts'
+import type { PhaseBridge } from './board-messages.ts'
+
+/**
+ * The boards that were cut off, among the others of the exercise; one that was deleted comes without content. Where another
+ * picture has taken its place since, a board gets a free one. In a full exercise it stays, and the board app warns.
+ */
+export function withCutOff({ list, fotos, max, phases }: PhaseBridge, work: StoredRecord): PlannerInit {
+  const isNormal = max < 3
+  // A normal exercise has one second board, whatever has become of its phase.
+  const slots = isNormal ? (n: number) => n : slotsByNow(textsOf(work.phases ?? phases), phases)
+  const cutOff = listOf(work.fases).map(data => {
+    const { n, board, ...more } = recordOf(data)
+    return { ...more, n: slots(numberOf(n)), board }
+  })
+  const stored = list.filter(({ board }) => board)
+  const overtaken = cutOff.flatMap(({ n, board }) => {
+    const now = stored.find(other => other.n === n)
+    const isOther = now ? writtenAt(now.board) !== writtenAt(board) : fotos.includes(n)
+    return board && isOther ? [n] : []
+  })
+
+  const used = [...cutOff, ...stored].map(({ n }) => n).concat(fotos)
+  const places = [...used, ...overtaken].map((_, n) => n).slice(0, isNormal ? max : undefined)
+  const free = places.filter(n => !used.includes(n))
+  const placeOf = (n: number) => free[overtaken.indexOf(n)] ?? n
+  const boards = cutOff.map(entry => ({ ...entry, n: placeOf(entry.n) }))
+  const others = stored.filter(({ n }) => !boards.some(board => board.n === n))
+  return {
+    ...work,
+    cur: placeOf(slots(numberOf(work.cur))),
+    fases: [...boards, ...others],
+    fotos: [...fotos, ...overtaken.slice(free.length)],
+    unsaved: true,
+  }
+}
+
+/** A board that is drawn on still says when the one was saved that it was made from. */
+function writtenAt(board: unknown): number {
+  return numberOf(recordOf(board).updated)
+}
