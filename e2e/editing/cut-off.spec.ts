@@ -1,5 +1,5 @@
 import type { BrowserContext } from '@playwright/test'
-import { stock } from '../library/stock.ts'
+import { goTo, stock } from '../library/stock.ts'
 import { kill, killBrowser } from '../native-shell.ts'
 import {
   expect,
@@ -166,6 +166,37 @@ test('the question about a drawing stays, though another device deletes the exer
   await page.waitForTimeout(1000)
   await answer(page, 'Recuperar')
   await expect(physicalEditor(page).getByLabel('Nombre de la lámina')).toHaveValue('Plancha')
+})
+
+test('a drawing that was cut off waits while its exercise is in another part', async ({
+  page: first,
+  context,
+  planner,
+  cloud,
+}) => {
+  const library = await stock(first, cloud, planner.marta)
+  library.exercise('x1', 'Rondo', {})
+  await planner.enter(first)
+  const openRondo = async (page: Page) => {
+    await goTo(page, 'Ejercicios')
+    await openItem(page, 'Rondo')
+  }
+  await openRondo(first)
+  await openBoard(button(first, 'Dibujar pizarra'))
+  await placeOnBoard(first, 'Portero', [0, 2])
+  await endPage(first)
+
+  const page = await openTab(context)
+  await openRondo(page)
+  await button(page, 'Preparación física').click()
+  await button(page, 'Añadir lámina').click()
+  await physicalEditor(page).getByRole('button', { name: 'Volver a Norba' }).click()
+  await frameClosed(page)
+  await button(page, 'Parte principal').click()
+  await button(page, 'Dibujar pizarra').click()
+  await answer(page, 'Recuperar')
+  await boardShown(page)
+  await expect(onBoard(page)).toHaveCount(1)
 })
 
 test('of several tabs that ask about a drawing, each shows what the one before has made of it', async ({

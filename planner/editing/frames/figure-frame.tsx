@@ -25,8 +25,10 @@ interface FigureFrameProps {
 
 /** The physical editor over the planner. No `close` follows its save: the opener then takes the frame away. */
 export function FigureFrame(props: FigureFrameProps) {
+  // An exercise that comes from another part may have a board there.
+  const name = `lam ${props.keptAs}`
   return (
-    <OfferKeptWork name={props.keptAs} where="esta lámina" onClose={props.onClose}>
+    <OfferKeptWork name={name} where="esta lámina" onClose={props.onClose}>
       {kept => <OpenEditor {...props} kept={kept} />}
     </OfferKeptWork>
   )
