@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { exerciseStore, getExerciseStore } from '../../../core/exercises/exercise-store.ts'
+import { trashItems } from '../../../core/folders/folder-store.ts'
 import { editorLeaveHook, pendingRecovery } from '../../../core/profile/editor-handover.ts'
 import { leaveEditorSettings } from '../../../core/profile/editor-return.ts'
 import { sessionStore } from '../../../core/sessions/session-store.ts'
@@ -158,6 +159,11 @@ test('a day that another device takes away is told until it is back', async () =
   library.server.documents.set(day, stored)
   await listen()
   expect([editor.state().date, editor.note()]).toEqual(['2026-03-12', ''])
+
+  // In the trash it has no day either.
+  await trashItems(library.store, TREE, 'tr', ['Lunes'])
+  await wait(10)
+  expect([editor.state().date, editor.note()]).toEqual(['', 'Otro dispositivo lo ha quitado del 12/03/2026.'])
 })
 
 test('an exercise that another device deletes while it is drawn here stays, with the drawing', async () => {

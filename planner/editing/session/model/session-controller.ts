@@ -68,10 +68,10 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
     return !host.readOnly && isSessionDirty(copy.versions.getState())
   }
 
-  /** What the lists and the calendar know of the open session: another device may save it, or move its day. */
-  function listedVersion({ tree, saved, places }: ReturnType<typeof getSessionStore>): string {
+  /** What the lists and the calendar know of the open session: another device may save it, move its day or throw it away. */
+  function listedVersion({ tree, saved, trash, places }: ReturnType<typeof getSessionStore>): string {
     const { cur, pid } = copy.get()
-    const session = saved.find(({ id }) => id === cur)
+    const session = [...saved, ...trash].find(({ id }) => id === cur)
     const days = places.filter(({ id, tid }) => id === pid || tid === cur)
     return tree === host.tree && session ? stableJson([session.savedAt, session.title, days]) : ''
   }
