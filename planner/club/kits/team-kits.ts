@@ -208,7 +208,7 @@ function storeChange<P extends KitsPart>(
   return inTurn(async () => {
     const lists = await kitsAndStaffOf(teamId, true)
     return clubView() === view
-      ? saveKitsAndStaff(teamId, { [part]: edit(lists[part]) }, only(part))
+      ? saveKitsAndStaff(teamId, { ...lists, [part]: edit(lists[part]) })
       : NO_PROFILE
   })
 }

@@ -46,7 +46,6 @@ export async function reloadKits(path: string): Promise<void> {
   if (getTeamStore().kits.has(path)) await read(path)
 }
 
-/** A part that isn't chosen stays as it is stored by now, perhaps by another device. */
 export async function saveKitsAndStaff(teamId: string, edited: unknown, parts = BOTH_PARTS): Promise<string> {
   const refused = refusal()
   if (refused) return refused
@@ -54,10 +53,7 @@ export async function saveKitsAndStaff(teamId: string, edited: unknown, parts = 
   const clubTeamId = clubTeamIdOf(teamId)
   if (clubTeamId) return saveClubTeamKits(clubTeamId, edited, parts)
   if (!findOwnTeam(own, teamId)) return TEAM_NOT_FOUND
-  const path = teamPath(tree, teamId)
-  const next = normalizeKitsAndStaff(edited)
-  if (parts.kits && parts.ct) return write(path, next)
-  return told(async () => write(path, copyKitsParts(next, await read(path), parts)))
+  return told(() => writeParts(teamPath(tree, teamId), normalizeKitsAndStaff(edited), parts))
 }
 
 export function copyKitsAndStaff(fromTeamId: string, toTeamId: string, parts?: ChosenParts): Promise<string> {
@@ -86,7 +82,7 @@ export function saveClubTeamKits(clubTeamId: string, edited: unknown, parts = BO
     const { igual } = getTeamStore().club
     const path = teamPath(adminTree(), clubTeamId)
     const own = { kits: parts.kits && !igual.kits, ct: parts.ct && !igual.ct }
-    return write(path, copyKitsParts(next, await read(path), own))
+    return writeParts(path, next, own)
   })
 }
 
@@ -175,6 +171,11 @@ async function read(path: string): Promise<KitsAndStaff> {
   const kitsAndStaff = normalizeKitsAndStaff(await readTeamDoc(path))
   show(tree, path, kitsAndStaff)
   return kitsAndStaff
+}
+
+/** A part that isn't chosen stays as it is stored by now, perhaps by another device. */
+async function writeParts(path: string, next: KitsAndStaff, parts: ChosenParts): Promise<string> {
+  return write(path, parts.kits && parts.ct ? next : copyKitsParts(next, await read(path), parts))
 }
 
 async function write(path: string, kitsAndStaff: KitsAndStaff): Promise<string> {
