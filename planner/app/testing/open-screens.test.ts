@@ -33,6 +33,11 @@ const NAMES = ['phone', 'laptop']
  */
 const BEAT = 320
 
+const ORDERED: Readonly<Record<string, RegExp>> = {
+  order: /^session .*\.mo$/,
+  orderExercises: /^exercise .*\.mo$/,
+}
+
 /** The last one only reads what the cloud has in the end. */
 let planners: Planner[]
 
@@ -109,7 +114,9 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
         // These show once the server has answered.
         if (/^restore|^newSeason/.test(name)) await passing(done)
         await pass(0)
-        const made = changes(was, shownBy(at)).map(([key, value]) => ({ by: at, key, was, value }))
+        // Whoever puts the cards in order gives all their numbers, also one that was the same here and another one elsewhere.
+        const isGiven = (key: string) => ORDERED[name]?.test(key) ?? false
+        const made = changes(was, shownBy(at), isGiven).map(([key, value]) => ({ by: at, key, was, value }))
         edits.push(...made)
         for (const { key, value } of made) if (!value) removed.add(key)
         if (made.some(({ key }) => /^team \w+\.t$/.test(key))) begunSeasons.add(at)
@@ -188,9 +195,11 @@ async function passing<T>(answer: Promise<T>): Promise<T> {
   return answer
 }
 
-function changes(was: Shown, is: Shown): [key: string, value: unknown][] {
+function changes(was: Shown, is: Shown, isGiven: (key: string) => boolean): [key: string, value: unknown][] {
   const keys = [...new Set([...was.keys(), ...is.keys()])]
-  return keys.filter(key => !isSame(key, was.get(key), is.get(key))).map(key => [key, is.get(key)])
+  return keys
+    .filter(key => isGiven(key) || !isSame(key, was.get(key), is.get(key)))
+    .map(key => [key, is.get(key)])
 }
 
 /** Orders are the same when what both have comes in the same one. */

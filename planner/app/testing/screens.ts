@@ -3,7 +3,7 @@ import { MAX_PRACTICE_FIELDS } from '../../club/base/documents.ts'
 import { nextSeasonContent, nextSeasonLabel } from '../../club/base/season-rules.ts'
 import { sleep } from '../../core/base/pace.ts'
 import { type Block, newBlock } from '../../core/blocks/block.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import { type FolderKind, folderOfItem } from '../../core/folders/folder-tree.ts'
 import type { CalendarPlace } from '../../core/sessions/session-store.ts'
 import { type KitsAndStaff, MAX_MESOCYCLES, normalizeKit } from '../../core/teams/team-model.ts'
 import { withBlockMoved, withBlocks, withCopy } from '../../editing/session/model/block-list.ts'
@@ -194,7 +194,10 @@ export function lists(planner: Planner, chance: Chance): Screen {
       colourFolder: () => changeFolder('tr', { col: otherThan(folder('tr')?.col) }),
       fileExercise() {
         const item = exercise()
-        if (item) return folders.moveItemsToFolder(store, TREE, 'ex', [item.id], folder('ex')?.id ?? '')
+        const to = folder('ex')?.id ?? ''
+        // The card's menu only closes then.
+        if (!item || to === folderOfItem(folders.getFolderStore(), 'ex', item.id)) return
+        return folders.moveItemsToFolder(store, TREE, 'ex', [item.id], to)
       },
       trash() {
         const item = chance.below(3) ? undefined : session()

@@ -43,19 +43,16 @@ export function putPlace(shown: Shown, planner: Planner, place: Omit<CalendarPla
   const { id, tid, date, ts, te, fc } = place
   const { saved, trash } = planner.sessions.getSessionStore()
   const session = [...saved, ...trash].find(session => session.id === tid)?.tcopy ?? tid
-  put(shown, `place ${id}`, { session, date, team: teamId(planner, place.team), ts, te, fc })
+  put(shown, `place ${id}`, { session, date, team: teamId(place.team), ts, te, fc })
 }
 
-const namesBefore = new Map<string, string>()
-
-/** On a device that hears nothing, days may still bear the name that another one has given up. */
-function teamId({ teams }: Planner, name: string): string {
-  for (const { id, n } of teams.allTeams()) namesBefore.set(n, id)
-  return namesBefore.get(name) ?? name
-}
+/** By every name that a team has had on either device: on one that hears nothing, days and list may bear different ones. */
+const idsByName = new Map<string, string>()
+const teamId = (name: string) => idsByName.get(name) ?? name
 
 export function putTeam(shown: Shown, { id, ms, s, off = [], ...team }: DraftTeam): void {
   const { n, m, p, k, hid, t, ta, tb } = team
+  idsByName.set(n, id!)
   put(shown, `team ${id}`, { n, m, p, k, hid, t, ta, tb })
   for (const { id: cycle, n, a, b, c } of ms) put(shown, `team ${id}/ms ${cycle}`, { n, a, b, c })
   for (const { c, a, b, d } of s) put(shown, `team ${id}/s ${c}`, { a, b, d: d.join() })
@@ -89,6 +86,7 @@ export function listed(planner: Planner): Shown {
     })
   }
 
+  for (const team of planner.teams.allTeams()) putTeam(shown, team)
   for (const session of sessionsOf(planner)) putItem('tr', 'session', session, { name: session.title })
   for (const exercise of exercisesOf(planner)) {
     const { name, type, dur } = exercise
@@ -100,12 +98,10 @@ export function listed(planner: Planner): Shown {
   for (const place of planner.sessions.getSessionStore().places) putPlace(shown, planner, place)
   for (const [key, text] of planner.calendar.getCalendarStore().wk) {
     const { name, date } = planner.goals.noteOf(key)!
-    for (const line of text.split('\n'))
-      if (line) put(shown, `note ${teamId(planner, name)} ${date}/${line}`, {})
+    for (const line of text.split('\n')) if (line) put(shown, `note ${teamId(name)} ${date}/${line}`, {})
   }
-  for (const team of planner.teams.allTeams()) putTeam(shown, team)
   for (const [team, seasons] of planner.archive.seasonArchive.getState().eq)
-    for (const { t } of seasons) put(shown, `past ${teamId(planner, team)} ${t}`, {})
+    for (const { t } of seasons) put(shown, `past ${teamId(team)} ${t}`, {})
   putClub(shown, planner.club.clubIdentity(), planner.club.clubInfo())
   return shown
 }
