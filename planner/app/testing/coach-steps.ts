@@ -58,6 +58,16 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     for (const [place, { day }] of plan.days) if (day.startsWith(`${id} `)) plan.days.delete(place)
   }
 
+  /**
+   * An old backup has brought back days of a team that was gone. They have nothing but its name, and show again with whoever
+   * gets that, be it a new team or one that is renamed.
+   */
+  function inheritDays(name: string): void {
+    const shown = day(name, '')
+    for (const [place, { day, session }] of plan.days)
+      plan.days.set(place, { day: day.replace(`(${name}) `, shown), session })
+  }
+
   /** What he writes himself, and often an exercise of the library too. */
   async function newExercises(): Promise<Block[]> {
     const own = aBlock({ id: word(), name: word(), text: word() })
@@ -326,6 +336,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       const { id } = aTeam()
       const n = one(TEAM_NAMES.filter(name => !idOf(name)))
       await saving.saveOwnTeams(teams.allTeams().map(team => (team.id === id ? { ...team, n } : team)))
+      inheritDays(n)
     },
     async swapTeamNames() {
       const [first, second] = teams.visibleTeams()
@@ -340,10 +351,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       if (teams.allTeams().length > 2) impossible()
       const [id, n] = [word(), one(TEAM_NAMES.filter(name => !idOf(name)))]
       await saving.saveOwnTeams([...teams.allTeams(), { ...TEAMS[0]!, id, n, ms: [] }])
-      // An old backup has brought back days of a team that was gone: with it they show again.
-      const shown = dayOf(idOf(n), '')
-      for (const [place, { day, session }] of plan.days)
-        plan.days.set(place, { day: day.replace(`(${n}) `, shown), session })
+      inheritDays(n)
     },
     async removeTeam() {
       const team = aTeam()
