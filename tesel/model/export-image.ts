@@ -90,7 +90,7 @@ function compose(options: ExportOptions, fonts: string): Composition {
 let fontFaces: Promise<string> | undefined
 
 /** Barlow as a style sheet that carries its own data; without it a picture falls back to other letters. */
-function drawingFonts(): Promise<string> {
+export function drawingFonts(): Promise<string> {
   fontFaces ??= Promise.all([fontFace(700, barlow700), fontFace(800, barlow800)]).then(
     faces => faces.join(''),
     () => {

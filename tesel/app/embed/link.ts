@@ -1,5 +1,6 @@
 import { boardContext } from '../../model/context.ts'
 import { draftKeeper } from '../../model/draft.ts'
+import { drawingFonts } from '../../model/export-image.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { session } from '../../model/session.ts'
 import { embeddedExercise, phaseIndexOf, unsavedPhases } from './exercise.ts'
@@ -16,6 +17,8 @@ export function listenToPlanner(): () => void {
   window.addEventListener('message', hear)
   window.addEventListener('beforeunload', holdUnsaved)
   draftKeeper.keep = keepWithPlanner
+  // The pictures may have to be painted without a network.
+  void drawingFonts()
   postToPlanner({ type: 'ready' })
   return () => {
     window.removeEventListener('message', hear)
