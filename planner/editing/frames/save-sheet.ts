@@ -3,6 +3,7 @@ import type { Block } from '../../core/blocks/block.ts'
 import { isSameDrawing } from '../../core/blocks/seen-block.ts'
 import { compressImage } from '../../core/exercises/compress-image.ts'
 import type { SetBlock } from '../widgets/block-props.ts'
+import { withPicture } from '../widgets/phases.ts'
 import type { Refusal } from './board-messages.ts'
 import type { SavedSheet } from './figure-frame.tsx'
 import { newLook } from './new-look.ts'
@@ -26,16 +27,11 @@ export async function saveSheet(
       // What was only looked at stays as another device has left it meanwhile.
       if (isSame && block.lam !== opened.lam) return block
       const name = block.name.trim() ? '' : shortTextOf(title, 80)
-      return { ...withPhoto(block, img), ...filled({ lam, imgD, name }) }
+      return { ...withPicture(block, { img }), ...filled({ lam, imgD, name }) }
     })
   } catch {
     return 'No se pudo guardar la lámina.'
   }
-}
-
-/** A plain picture, or none, in place of the sheet. */
-export function withPhoto({ board, lam, imgD, ...block }: Block, img: string): Block {
-  return { ...block, img }
 }
 
 /**

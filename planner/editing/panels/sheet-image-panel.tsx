@@ -4,9 +4,10 @@ import { Button } from '../../shell/controls/button.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { whileStoring } from '../frames/drawing.ts'
 import { FigureFrame, type SavedSheet } from '../frames/figure-frame.tsx'
-import { saveSheet, sheetOf, withPhoto } from '../frames/save-sheet.ts'
+import { saveSheet, sheetOf } from '../frames/save-sheet.ts'
 import type { BlockProps } from '../widgets/block-props.ts'
 import { IconButton } from '../widgets/icon-button.tsx'
+import { withoutPicture, withPicture } from '../widgets/phases.ts'
 import { DownloadButton, NoPicture, PictureTools } from './picture-parts.tsx'
 
 /** The picture of a physical exercise: a sheet from the physical editor, or a photo. */
@@ -35,7 +36,7 @@ export function SheetImagePanel(props: BlockProps) {
           n={0}
           make="Añadir lámina"
           onMake={open}
-          onPhoto={img => set(block => withPhoto(block, img))}
+          onPhoto={img => set(block => withPicture(block, { img }))}
           onNote={onNote}
         />
       )}
@@ -69,7 +70,7 @@ function Sheet({ b, ro, set, onNote, onEdit }: BlockProps & { onEdit: () => void
             )}
             <DownloadButton image={b.imgD || b.img} title={b.name.trim() || 'Lamina'} onNote={onNote} />
             {!ro && (
-              <IconButton label="Quitar la lámina" onClick={() => set(block => withPhoto(block, ''))}>
+              <IconButton label="Quitar la lámina" onClick={() => set(withoutPicture)}>
                 <Icon k="tr" z={20} />
               </IconButton>
             )}

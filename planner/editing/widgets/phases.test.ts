@@ -67,6 +67,11 @@ test('a phase is edited as if it were the Block, of which only the name changes'
   })
 })
 
+test('a board in place of a sheet leaves nothing of that', () => {
+  const exercise = aBlock({ img: 'sheet', lam: '{}', imgD: 'card' })
+  expect(withPicture(exercise, { img: 'drawn', board })).toStrictEqual(aBlock({ img: 'drawn', board }))
+})
+
 describe('the second picture of a normal exercise', () => {
   test('brings its phase, without the first one’s board', () => {
     const editor = editing(aBlock({ img: 'base', board }))

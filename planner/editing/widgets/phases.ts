@@ -31,8 +31,11 @@ export function hasPicture(slot: Slot | undefined): boolean {
   return !!(slot?.img || slot?.board)
 }
 
-/** A picture replaces what the slot had, its board too. */
-export function withPicture<T extends Slot>({ board, ...slot }: T, picture: Slot): T {
+/** A picture replaces what the slot had, its board or sheet too. */
+export function withPicture<T extends Slot & Pick<Block, 'lam' | 'imgD'>>(
+  { board, lam, imgD, ...slot }: T,
+  picture: Slot,
+): T {
   return { ...slot, img: picture.img, ...(picture.board && { board: picture.board }) } as T
 }
 
