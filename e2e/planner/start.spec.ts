@@ -2,7 +2,7 @@ import type { Locator } from '@playwright/test'
 import { CADETE, goToView, JUVENIL, openClub, writeGroups } from '../club/teams.ts'
 import { addBlock, newSession, save } from '../editing/editor.ts'
 import { goBack } from '../history.ts'
-import { card } from '../library/stock.ts'
+import { card, openSettings } from '../library/stock.ts'
 import { keepFilesOnDevice, kill, standInForShell } from '../native-shell.ts'
 import { expect, greeted, type Page, phone, test } from './planner.ts'
 
@@ -86,7 +86,12 @@ test('on a silent line a new device calls nothing empty', async ({ page, context
   await expect(isMissing).toBeVisible()
   await openClub(page, 'Organización')
   await expect(isMissing).toBeVisible()
+  for (const entry of ['Papelera', 'Copia de seguridad']) {
+    await openSettings(page, entry)
+    await expect(isMissing).toBeVisible()
+  }
   speak()
+  await openClub(page, 'Organización')
   await showsWithin(40, page.getByText('Aún no has añadido ningún equipo.'))
 })
 

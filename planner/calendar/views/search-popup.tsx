@@ -9,6 +9,7 @@ import { useApp } from '../../core/profile/context.ts'
 import { pageZoom } from '../../shell/base/screen.ts'
 import { markSearchWords } from '../../shell/controls/search-marks.tsx'
 import { loadBlockNames } from '../../shell/display/calendar-search-data.ts'
+import { useUnreadText } from '../../shell/display/unread.ts'
 import { SvgIcon } from '../../shell/pictures/icons.tsx'
 import { type CalendarSuggestion, calendarSuggestions, searchWords } from '../model/search.ts'
 
@@ -24,6 +25,7 @@ const nameLoadsEnded = createStore(() => 0)
 /** What the text in the frame's search box finds in the calendar. */
 export function CalendarSearchPopup({ q, onElegir }: { q: string; onElegir: () => void }) {
   const { store } = useApp()
+  const unreadText = useUnreadText()
   const place = usePlaceUnderBox()
   useStore(nameLoadsEnded)
   useEffect(() => {
@@ -66,7 +68,7 @@ export function CalendarSearchPopup({ q, onElegir }: { q: string; onElegir: () =
           ))}
         </fieldset>
       ))}
-      {!groups.length && <p>Nada coincide con «{q.trim()}».</p>}
+      {!groups.length && <p>{unreadText ?? `Nada coincide con «${q.trim()}».`}</p>}
     </div>,
     document.body,
   )

@@ -4,12 +4,12 @@ import { useSessionStore } from '../../core/sessions/session-store.ts'
 import type { ClubTeam, TeamBasics } from '../../core/teams/team-model.ts'
 import { adminSeasonOf, useTeamStore } from '../../core/teams/team-store.ts'
 import { mesocycleAt } from '../../core/time/seasons.ts'
-import { unreadText } from '../../library/lists/list-texts.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { Badge } from '../../shell/controls/badge.tsx'
 import { EmptyBox } from '../../shell/controls/placeholders.tsx'
 import { Switch } from '../../shell/controls/switch.tsx'
 import { teamColour } from '../../shell/display/folder-look.ts'
+import { unreadText } from '../../shell/display/unread.ts'
 import type { DraftTeam } from '../base/club-draft.ts'
 import { keepsClubList } from '../base/club-store.ts'
 import { seasonToday } from '../base/season-rules.ts'
@@ -30,7 +30,11 @@ export function TeamList({ teams, others, carrying, onOpen, onSwitch, onCarry }:
   // Teams that are missing don't say whether they are on their way; the sessions do.
   const isUnread = useSessionStore(state => state.isUnread)
   if (!teams.length && !others.length)
-    return <EmptyBox k="sd">{isRead ? 'Aún no has añadido ningún equipo.' : unreadText(isUnread)}</EmptyBox>
+    return (
+      <EmptyBox k="sd">
+        {isRead ? 'Aún no has añadido ningún equipo.' : unreadText(isUnread || 'arriving')}
+      </EmptyBox>
+    )
   return (
     <ul className="team-rows team-list">
       {teams.map(team => (

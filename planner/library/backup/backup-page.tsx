@@ -5,6 +5,7 @@ import { screenBack } from '../../core/profile/screen-back.ts'
 import { useSessionStore } from '../../core/sessions/session-store.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { CollapsibleSection } from '../../shell/controls/section.tsx'
+import { useUnreadText } from '../../shell/display/unread.ts'
 import { SettingsHeader } from '../../shell/settings/settings-header.tsx'
 import { backupStore, useBackupStore } from '../../shell/views/backup-picker.ts'
 import { BackupPicker } from './backup-picker.tsx'
@@ -15,6 +16,7 @@ export function BackupPage() {
   const isPicking = useBackupStore(state => state.pick)
   const sessions = useSessionStore(state => (state.loaded ? state.saved.length : undefined))
   const exercises = useExerciseStore(state => (state.loaded ? state.exs.length : undefined))
+  const unreadText = useUnreadText()
   const [outcome, setOutcome] = useState<Outcome>()
   const [loaded, setLoaded] = useState<LoadedFile>()
   useEffect(() => closePicker, [])
@@ -53,7 +55,7 @@ export function BackupPage() {
             </Button>
           </div>
           {sessions === 0 && exercises === 0 && (
-            <p className="backup-muted">No hay nada que exportar aquí.</p>
+            <p className="backup-muted">{unreadText ?? 'No hay nada que exportar aquí.'}</p>
           )}
           {outcome && <OutcomeLine {...outcome} />}
         </CollapsibleSection>

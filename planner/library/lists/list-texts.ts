@@ -1,7 +1,7 @@
-import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import type { Unread } from '../../core/cloud/store.ts'
 import type { FolderKind } from '../../core/folders/folder-tree.ts'
 import { viewerMarksAreUnread } from '../../core/lists/viewer-marks.ts'
+import { unreadText } from '../../shell/display/unread.ts'
 import type { Findable, ListScope } from './list-scope.ts'
 
 export const LIST_TEXTS = {
@@ -37,11 +37,6 @@ interface Reader {
   readonly isUnread?: Unread
   /** Only reads them. */
   readonly isGuest?: boolean
-}
-
-/** Stands for what this device has never heard of. */
-export function unreadText(isUnread: Unread): string {
-  return isUnread === 'arriving' ? 'Descargando…' : OFFLINE_NO_DATA_MSG
 }
 
 /** Why nothing is listed, of `all` the items there are. */

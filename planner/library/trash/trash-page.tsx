@@ -11,6 +11,7 @@ import { Button } from '../../shell/controls/button.tsx'
 import { ErrorLine } from '../../shell/controls/field.tsx'
 import { EmptyBox } from '../../shell/controls/placeholders.tsx'
 import { CollapsibleSection, SectionCard } from '../../shell/controls/section.tsx'
+import { useUnreadText } from '../../shell/display/unread.ts'
 import { SettingsHeader } from '../../shell/settings/settings-header.tsx'
 import { deleteForGood, emptyTrash, restoreItem } from './trash-actions.ts'
 
@@ -18,6 +19,7 @@ export function TrashPage() {
   const { store, dataPath } = useApp()
   const trash = { tr: useSessionStore(state => state.trash), ex: useExerciseStore(state => state.trash) }
   const areLoaded = [useSessionStore(state => state.loaded), useExerciseStore(state => state.loaded)]
+  const unreadText = useUnreadText()
   const [error, setError] = useState('')
   const rows = useSecondPress()
   const everything = useSecondPress()
@@ -71,7 +73,7 @@ export function TrashPage() {
               {everything.armed ? '¿Seguro? Se borra todo' : 'Vaciar papelera'}
             </Button>
           ) : (
-            areLoaded.every(Boolean) && <EmptyBox k="tr">La papelera está vacía.</EmptyBox>
+            areLoaded.every(Boolean) && <EmptyBox k="tr">{unreadText ?? 'La papelera está vacía.'}</EmptyBox>
           )}
           <ErrorLine>{error}</ErrorLine>
         </SectionCard>
