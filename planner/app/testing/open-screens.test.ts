@@ -235,9 +235,11 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
     // Of what is gone, or has come by itself, the entry's own key tells.
     const isNew = !before.has(entry) && !isEdited(entry)
     if (key !== entry && (isNew || !now.has(entry))) return true
-    // Whoever changes what the other one removes may bring it back as it was then.
-    const removers = editsOf(entry).flatMap(({ by, value }) => (value ? [] : by))
-    const isKept = edits.some(({ by, key }) => !removers.includes(by) && isBelow(key, entry))
+    // Whoever changes what the other one removes may bring it back as it was then. So may one who has removed it before.
+    const removals = editsOf(entry).filter(({ value }) => !value)
+    const isGone = ({ by, value }: Edit, at: number) =>
+      removals.some(removal => removal.by === by && !(value && edits.indexOf(removal) < at))
+    const isKept = edits.some((edit, at) => isBelow(edit.key, entry) && !isGone(edit, at))
     const had = edits.flatMap(edit => [edit.was.get(key), edit.key === key && edit.value])
     if (removed.has(entry) && isKept) return key === entry || had.some(value => isSame(key, value, is))
     return isAnother(key, entry) || takesPlace(key, entry) || followsFrom(key, entry, isNew)
