@@ -11,6 +11,7 @@ import {
   exerciseEditor,
   kitsOrStaff,
   lists,
+  ONLY_ONE,
   type Screen,
   sessionEditor,
   teamCard,
@@ -275,10 +276,14 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
     const [kind, id] = entry.split(/[ /]/) as [string, string]
     const owner = entry.slice(0, entry.lastIndexOf('/'))
     if (!now.has(key) && owner && !now.has(owner)) return true
-    // Exercises of sessions join the library, in folders like their session's.
+    // Exercises of sessions join the library, in folders like their session's. A session that was left without any gets one
+    // when it is saved, and a season begins with the timetable that is on the screen then.
     if (isNew)
       return (
-        /^(exercise|folder ex|past)\b/.test(key) || edits.some(edit => edit.value && isBelow(edit.key, entry))
+        /^(exercise|folder ex|past)\b/.test(key) ||
+        entry.includes(`/${ONLY_ONE}`) ||
+        edits.some(edit => edit.value && isBelow(edit.key, entry)) ||
+        editsOf(`team ${id}.t`).some(({ was }) => was.has(key))
       )
     // Another season brings its own, and what was changed of the one before stays out of it.
     if (kind === 'team') {

@@ -37,6 +37,9 @@ const host = ({ store }: Planner, id: string) => ({
   go() {},
 })
 
+/** Begins the id of the exercise that a session without any is given, since it can't be saved then. */
+export const ONLY_ONE = 'only-'
+
 export async function sessionEditor(planner: Planner, chance: Chance, id: string): Promise<Screen> {
   const editor = await planner.sessionEditor.openSessionEditor(host(planner, id))
   const end = editor.start()
@@ -87,7 +90,9 @@ export async function sessionEditor(planner: Planner, chance: Chance, id: string
       while (editor.screen.getState().saving) await sleep(100)
       if (!editor.isDirty()) return
       if (!blocks().length)
-        editor.updateBlocks(() => [{ ...newBlock('principal', 5), id: chance.word(), name: chance.word() }])
+        editor.updateBlocks(() => [
+          { ...newBlock('principal', 5), id: ONLY_ONE + chance.word(), name: chance.word() },
+        ])
       if (!(await editor.saveSession({ quiet: true })))
         throw new Error(`not saved: ${editor.screen.getState().note}`)
     },
