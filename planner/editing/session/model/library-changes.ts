@@ -33,7 +33,8 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     const nn = isRenamed ? uniqueName(name, exs, entry.id) : entry.name
     // With another name and another content it has become another exercise, unless it had no name yet.
     const isOther = isRenamed && isRewritten && !!first.name.trim()
-    const differs = isOther || replacesOther(body, was, b, first)
+    // Of one that was picked before the page was killed, nobody knows whether it was changed here or there.
+    const differs = !seen || isOther || replacesOther(body, was, b, first)
     return [{ xid: entry.id, b, was: { ...was, name: first.name }, nn, there: body, differs, sess: [] }]
   }
 
@@ -59,7 +60,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
         const bodies = new Map(await reading)
         const items = blocksByNow.flatMap(block => changeOf(block, seen.get(block.id), bodies.get(block.id)))
         former.clear()
-        for (const { b, was } of items) former.set(b.id, was)
+        for (const { b, was } of items) if (seen.has(b.id)) former.set(b.id, was)
         // The device may lack an exercise without a network: the next save looks for it again.
         for (const { id } of changed) if (!bodies.get(id) && seen.has(id)) former.set(id, seen.get(id)!)
         return items.map((item, at) => ({

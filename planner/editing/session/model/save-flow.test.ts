@@ -741,6 +741,25 @@ describe('the question about the library', () => {
     }
   })
 
+  test('has nothing ticked that was picked before the page was killed', async () => {
+    library.exercise('Rondo')
+    library.session('Lunes', '', {}, { a: {} })
+    const killed = await editSession('Lunes')
+    killed.add('b', { name: 'Rondo', text: 'Cómo se hace Rondo', xid: 'Rondo' })
+    killed.notePicked(killed.state().blocks.slice(1))
+    await wait(300)
+    killed.close()
+    library.write('exb/Rondo', { ...library.read('exb/Rondo'), text: 'Mejor' })
+    await recover('tr')
+    const editor = await editSession('Lunes')
+    await editor.save()
+    expect((await editor.dialog('sync')).items).toMatchObject([{ xid: 'Rondo', differs: true }])
+    editor.screen.cancelDialog()
+    editor.set({ title: 'Martes' })
+    await editor.save()
+    await editor.dialog(undefined)
+  })
+
   test('reaches whoever leaves as soon as the session is saved, on a slow line too', async () => {
     const editor = await linkedTo('Rondo')
     library.server.rule({ path: `${TREE}/exb`, only: 'read', delay: 2500 })
