@@ -1,4 +1,5 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
+import type { Block } from '../../core/blocks/block.ts'
 import { createUndoHistory, type UndoHistory } from '../widgets/undo-history.ts'
 
 export interface Versions<S> {
@@ -6,6 +7,8 @@ export interface Versions<S> {
   readonly state: S
   /** What was last loaded or saved; nothing when that isn't known. */
   readonly clean: S | undefined
+  /** What was added from the library, as it came. */
+  readonly picked?: readonly Block[]
 }
 
 /** What an editor works on, with its undo history. */

@@ -14,7 +14,7 @@ import type { SessionEditorState } from './session-state.ts'
  * library's was improved since, or because the coach has kept a change to the session.
  */
 export function createLibraryWatch({ store, tree }: EditorHost) {
-  /** As they came from the library, or were before changes that the coach has not answered for yet. */
+  /** As they were before changes that the coach has not answered for yet. */
   const former = new Map<string, Block>()
   /** As they came here, or as the library has taken them over since: a block that is so again has nothing to tell it. */
   const agreed = new Map<string, Block>()
@@ -33,8 +33,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     const nn = isRenamed ? uniqueName(name, exs, entry.id) : entry.name
     // With another name and another content it has become another exercise, unless it had no name yet.
     const isOther = isRenamed && isRewritten && !!first.name.trim()
-    // Of one that was picked before the page was killed, nobody knows whether it was changed here or there.
-    const differs = !seen || isOther || replacesOther(body, was, b, first)
+    const differs = isOther || replacesOther(body, was, b, first)
     return [{ xid: entry.id, b, was: { ...was, name: first.name }, nn, there: body, differs, sess: [] }]
   }
 
@@ -46,8 +45,8 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
 
   return {
     /** Begins to read the exercises of the blocks that were changed, which takes as long as saving does. */
-    lookUp({ state, clean }: Versions<SessionEditorState>) {
-      const seen = new Map(clean?.blocks.map(block => [block.id, block]))
+    lookUp({ state, clean, picked = [] }: Versions<SessionEditorState>) {
+      const seen = new Map([...picked, ...(clean?.blocks ?? [])].map(block => [block.id, block]))
       for (const [id, block] of former) seen.set(id, block)
       // A copy's exercises are new in the library.
       for (const [id, block] of seen) if (agreed.get(id)?.xid !== block.xid) agreed.set(id, block)
@@ -60,7 +59,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
         const bodies = new Map(await reading)
         const items = blocksByNow.flatMap(block => changeOf(block, seen.get(block.id), bodies.get(block.id)))
         former.clear()
-        for (const { b, was } of items) if (seen.has(b.id)) former.set(b.id, was)
+        for (const { b, was } of items) former.set(b.id, was)
         // The device may lack an exercise without a network: the next save looks for it again.
         for (const { id } of changed) if (!bodies.get(id) && seen.has(id)) former.set(id, seen.get(id)!)
         return items.map((item, at) => ({
@@ -68,11 +67,6 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
           differs: item.differs || isSecond(item, items.slice(0, at)),
         }))
       }
-    },
-
-    /** Blocks were added from the library. */
-    picked(blocks: readonly Block[]): void {
-      for (const block of blocks) former.set(block.id, block)
     },
 
     /** Another device has saved the session: what is changed here was written over the blocks as they were before that. */

@@ -1,5 +1,5 @@
 import { isRecord, listOf, recordOf, textOf, textsOf } from '../../../core/base/stored.ts'
-import { newBlock } from '../../../core/blocks/block.ts'
+import { type Block, newBlock } from '../../../core/blocks/block.ts'
 import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import { formerBlock, formerFields } from '../../editor/former-block.ts'
 import type { Versions } from '../../editor/working-copy.ts'
@@ -8,16 +8,17 @@ import { headerOf, normalizeSessionState, type SessionEditorState } from './sess
 
 /** What a recovery snapshot keeps of a session, and how the editor goes on from it. */
 
-/** The state, with what it was made from: of each saved block, only what differs. */
-export function workToRecover({ state, clean }: Versions<SessionEditorState>): object {
-  if (clean?.cur !== state.cur) return state
+/** The state, with what it was made from: of each saved or picked block, only what differs. */
+export function workToRecover({ state, clean, picked = [] }: Versions<SessionEditorState>): object {
   const own = new Map(state.blocks.map(block => [block.id, block]))
-  const blocks = clean.blocks.map(block => {
+  const former = (block: Block) => {
     const made = own.get(block.id)
     return { id: block.id, ...(made && formerFields(block, made)) }
-  })
+  }
+  const work = { ...state, picked: picked.map(former) }
+  if (clean?.cur !== state.cur) return work
   const order = state.blocks.map(({ id }) => id)
-  return { ...state, sinceSave: { saved: { ...clean, blocks }, order } }
+  return { ...work, sinceSave: { saved: { ...clean, blocks: clean.blocks.map(former) }, order } }
 }
 
 /** The work as the session `cur`, or as a new one. */
@@ -41,7 +42,11 @@ export function recoveredVersions(
   const state = recoveredSession(work, cur)
   const { saved, order } = recordOf(recordOf(work).sinceSave)
   const header = isRecord(saved) ? normalizeSessionState(saved, cur) : stored
-  if (!cur || !header) return { state, clean: undefined }
+  const picked = listOf(recordOf(work).picked).flatMap(block => {
+    const made = state.blocks.find(({ id }) => id === recordOf(block).id)
+    return made ? [formerBlock(made, recordOf(block))] : []
+  })
+  if (!cur || !header) return { state, clean: undefined, picked }
   const ids = order ? textsOf(order) : state.blocks.map(({ id }) => id)
   const known = new Map([...(stored?.blocks ?? []), ...state.blocks].map(block => [block.id, block]))
   const seen = listOf(recordOf(saved).blocks).flatMap(block => {
@@ -54,6 +59,7 @@ export function recoveredVersions(
   return {
     state: { ...state, blocks: ids.flatMap(id => known.get(id) ?? []) },
     clean: { ...header, blocks: seen, next: state.next },
+    picked,
   }
 }
 
@@ -62,7 +68,7 @@ export function recoveredVersions(
  * has the day that it was written for.
  */
 export function recoveredOver(work: object, stored: SessionEditorState) {
-  const { state, clean: seen = stored } = recoveredVersions(work, stored.cur, stored)
+  const { state, clean: seen = stored, picked } = recoveredVersions(work, stored.cur, stored)
   const clean = { ...stored, ...headerOf(seen), onDay: seen.onDay, next: state.next }
-  return { state: mergedSession(clean, seen, state), clean }
+  return { state: mergedSession(clean, seen, state), clean, picked }
 }

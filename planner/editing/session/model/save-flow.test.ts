@@ -741,23 +741,24 @@ describe('the question about the library', () => {
     }
   })
 
-  test('has nothing ticked that was picked before the page was killed', async () => {
-    library.exercise('Rondo')
+  test('is only about what was changed of picked exercises, though the page was killed since', async () => {
     library.session('Lunes', '', {}, { a: {} })
     const killed = await editSession('Lunes')
-    killed.add('b', { name: 'Rondo', text: 'Cómo se hace Rondo', xid: 'Rondo' })
+    for (const xid of ['Rondo', 'Salidas']) {
+      library.exercise(xid)
+      killed.add(xid, { name: xid, text: `Cómo se hace ${xid}`, xid })
+    }
     killed.notePicked(killed.state().blocks.slice(1))
+    killed.change('Salidas', { gk: 2 })
     await wait(300)
     killed.close()
-    library.write('exb/Rondo', { ...library.read('exb/Rondo'), text: 'Mejor' })
+    for (const xid of ['Rondo', 'Salidas'])
+      library.write(`exb/${xid}`, { ...library.read(`exb/${xid}`), text: 'Mejor' })
     await recover('tr')
     const editor = await editSession('Lunes')
     await editor.save()
-    expect((await editor.dialog('sync')).items).toMatchObject([{ xid: 'Rondo', differs: true }])
-    editor.screen.cancelDialog()
-    editor.set({ title: 'Martes' })
-    await editor.save()
-    await editor.dialog(undefined)
+    const { items } = await editor.dialog('sync')
+    expect(items).toMatchObject([{ xid: 'Salidas', differs: false, was: { gk: 0 } }])
   })
 
   test('reaches whoever leaves as soon as the session is saved, on a slow line too', async () => {

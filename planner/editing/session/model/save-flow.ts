@@ -1,3 +1,4 @@
+import type { Block } from '../../../core/blocks/block.ts'
 import { isDeviceFull } from '../../../core/cloud/cloud-error.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
 import { dropDestination, type EditorHost } from '../../editor/editor-host.ts'
@@ -134,7 +135,11 @@ export function createSaveFlow({
 
   return {
     saveSession,
-    notePicked: library.picked,
+
+    /** Blocks were added from the library. */
+    notePicked(blocks: readonly Block[]): void {
+      copy.versions.setState(({ picked = [] }) => ({ picked: [...picked, ...blocks] }))
+    },
 
     /** The button of the bar. */
     async save(): Promise<void> {
