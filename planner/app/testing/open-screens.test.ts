@@ -242,7 +242,8 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
       removals.some(removal => removal.by === by && !(value && edits.indexOf(removal) < at))
     const isKept = edits.some((edit, at) => isBelow(edit.key, entry) && !isGone(edit, at))
     const had = edits.flatMap(edit => [edit.was.get(key), edit.key === key && edit.value])
-    if (removed.has(entry) && isKept) return key === entry || had.some(value => isSame(key, value, is))
+    if (removed.has(entry) && isKept)
+      return key === entry || had.some(value => isSame(key, value, is)) || takesPlace(key, entry)
     return isAnother(key, entry) || takesPlace(key, entry) || followsFrom(key, entry, isNew)
   }
 
