@@ -115,9 +115,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
         // These show once the server has answered.
         if (/^restore|^newSeason/.test(name)) await passing(done)
         await pass(0)
-        // Whoever puts the cards in order gives all their numbers, also one that was the same here and another one elsewhere.
-        const isGiven = (key: string) => ORDERED[name]?.test(key) ?? false
-        const made = changes(was, shownBy(at), isGiven).map(([key, value]) => ({ by: at, key, was, value }))
+        const made = changes(name, was, shownBy(at)).map(([key, value]) => ({ by: at, key, was, value }))
         edits.push(...made)
         for (const { key, value } of made) if (!value) removed.add(key)
         if (made.some(({ key }) => /^team \w+\.t$/.test(key))) begunSeasons.add(at)
@@ -196,11 +194,17 @@ async function passing<T>(answer: Promise<T>): Promise<T> {
   return answer
 }
 
-function changes(was: Shown, is: Shown, isGiven: (key: string) => boolean): [key: string, value: unknown][] {
-  const keys = [...new Set([...was.keys(), ...is.keys()])]
-  return keys
-    .filter(key => isGiven(key) || !isSame(key, was.get(key), is.get(key)))
-    .map(key => [key, is.get(key)])
+/** What a step has changed on its screen. */
+function changes(step: string, was: Shown, is: Shown): [key: string, value: unknown][] {
+  // Whoever puts the cards in order gives all their numbers, also one that was the same here and another one elsewhere.
+  const isGiven = (key: string) => ORDERED[step]?.test(key)
+  const keys = [...new Set([...was.keys(), ...is.keys()])].filter(
+    key => isGiven(key) || !isSame(key, was.get(key), is.get(key)),
+  )
+  // While an item is restored, news of the others may come.
+  const restored = keys.filter(key => key.endsWith('.trashed')).map(key => key.replace('.trashed', ''))
+  const isOwn = (key: string) => !step.startsWith('restore') || restored.some(item => isBelow(key, item))
+  return keys.filter(isOwn).map(key => [key, is.get(key)])
 }
 
 /** Orders are the same when what both have comes in the same one. */
@@ -218,8 +222,12 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
   const last = new Map(edits.map(edit => [`${edit.by} ${edit.key}`, edit]))
   const editsOf = (key: string) => [0, 1].flatMap(by => last.get(`${by} ${key}`) ?? [])
   const isEdited = (key: string) => editsOf(key).length > 0
-  const isTakenBack = ({ by, key, value }: Edit) =>
-    isSame(key, first.get(`${by} ${key}`)!.was.get(key), value)
+  /** Whoever has moved only what he has added has left the others in their order. */
+  const isTakenBack = ({ by, key, value }: Edit) => {
+    const was = first.get(`${by} ${key}`)!.was.get(key)
+    const isOld = (id: string) => before.has(key.replace('.order', `/${id}`))
+    return isSame(key, Array.isArray(was) ? was.filter(isOld) : was, value)
+  }
   /** What was removed once may come back in another place. */
   const standing = (key: string, value: unknown) =>
     Array.isArray(value) ? value.filter(id => !removed.has(key.replace('.order', `/${id}`))) : value
