@@ -73,6 +73,8 @@ test('what is finished is saved at once, and what is typed when the typing pause
   await expect.poll(() => storedStaff('t0'), { timeout: 300 }).toEqual(['Eva'])
   editor.add('Jon')
   await Promise.all([editor.flush(), editor.flush()])
+  editor.change(staff => [...staff])
+  await editor.flush()
   expect(club.written()).toEqual(['eqx_t0', 'eqx_t0'])
   editor.change(() => [person('E')], true)
   await sleep(300)

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla'
 import { taskQueue } from '../../core/base/pace.ts'
+import { sameJson } from '../../core/base/same-json.ts'
 import { stableJson } from '../../core/base/stable-json.ts'
 import {
   copyKitsAndStaff,
@@ -72,13 +73,17 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
   function change(edit: ListChange<P>, isTyping = false): void {
     const { list } = state.getState()
     if (!list) return
-    if (!unsaved)
+    const next = edit(list)
+    if (!unsaved) {
+      // Saved all the same, it could undo what another device saves at that moment.
+      if (sameJson(next, list)) return
       clubCloud()?.hold(
         new Promise<void>(resolve => {
           release = resolve
         }),
       )
-    unsaved = edit(list)
+    }
+    unsaved = next
     state.setState({ list: unsaved })
     clearTimeout(timer)
     timer = setTimeout(flush, isTyping ? TYPING_PAUSE_MS : 0)
