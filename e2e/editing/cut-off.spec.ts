@@ -1,10 +1,12 @@
 import type { BrowserContext } from '@playwright/test'
+import { goBack } from '../history.ts'
 import { goTo, stock } from '../library/stock.ts'
 import { kill, killBrowser } from '../native-shell.ts'
 import {
   expect,
   fromProfileMenu,
   greeted,
+  holdBack,
   type Page,
   phoneSideways,
   test,
@@ -16,6 +18,7 @@ import {
   blockCards,
   button,
   descriptionField,
+  leave,
   newSession,
   openItem,
   save,
@@ -123,7 +126,10 @@ test("a coach's cut-off work waits for him, whoever looks at his data", async ({
   await planner.enter(first, 'luis')
   await newSession(first)
   await addBlock(first, 'Parte principal', { text: 'Salir a por el balón.' })
-  const page = await openTab(context)
+  const page = await context.newPage()
+  const arrive = await holdBack(page, /session-editor.*\.js/)
+  await page.goto('')
+  await greeted(page)
   const enterAs = async (name: string) => {
     await fromProfileMenu(page, `Entrar como ${name}`)
     await page.keyboard.type('0042')
@@ -136,6 +142,15 @@ test("a coach's cut-off work waits for him, whoever looks at his data", async ({
   await greeted(page)
   await page.waitForTimeout(1000)
   await expect(page.getByRole('dialog')).toHaveCount(0)
+  await enterAs('Luis Vega')
+  await answer(page, 'Recuperar')
+  await expect(page.getByRole('status', { name: 'Cargando' })).toBeVisible()
+  await goBack(page)
+  await enterAs('Marta Ruiz')
+  arrive()
+  await newSession(page)
+  await expect(blockCards(page)).toHaveCount(0)
+  await leave(page)
   await enterAs('Luis Vega')
   await answer(page, 'Recuperar')
   await expect(descriptionField(blockCards(page).last())).toHaveValue('Salir a por el balón.')

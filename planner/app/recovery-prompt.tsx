@@ -2,12 +2,7 @@ import { useEffect, useState } from 'react'
 import { sameJson } from '../core/base/same-json.ts'
 import { isEditorView, useApp } from '../core/profile/context.ts'
 import { dropWork } from '../core/profile/device-work.ts'
-import {
-  pendingRecovery,
-  RESOLVED_ELSEWHERE,
-  type UnsavedWork,
-  unsavedWorkIn,
-} from '../core/profile/editor-handover.ts'
+import { RESOLVED_ELSEWHERE, type UnsavedWork, unsavedWorkIn } from '../core/profile/editor-handover.ts'
 import { Button } from '../shell/controls/button.tsx'
 import { ConfirmDialog } from '../shell/dialogs/confirm-dialog.tsx'
 import { popWarning } from '../shell/dialogs/toast.ts'
@@ -26,11 +21,10 @@ export function RecoveryPrompt() {
   if (!first) return null
 
   /** Any others wait for the next start. */
-  function recover({ kind, ...work }: UnsavedWork) {
+  function recover({ kind, id, folder, spot, key, state }: UnsavedWork) {
     setFound([])
-    pendingRecovery[kind] = work
     const [editor, list] = kind === 'tr' ? (['edit', 'dash'] as const) : (['exedit', 'exlist'] as const)
-    go(editor, { from: view === 'favs' ? view : list, id: work.id })
+    go(editor, { from: view === 'favs' ? view : list, id, folder, spot, recovered: { key, state } })
   }
 
   function discard({ key }: UnsavedWork) {

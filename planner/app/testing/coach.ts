@@ -181,8 +181,11 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
       async comeBack(this: OpenEditor) {
         if (!work) return this
         const { cur: id } = editor.copy.get()
-        coach.pendingRecovery.tr = { key: coach.newWorkKey('tr', TREE), id, state: work }
-        const recovered = await edit(id, { from: 'dash' }, changed)
+        const recovered = await edit(
+          id,
+          { from: 'dash', recovered: { key: coach.newWorkKey('tr', TREE), state: work } },
+          changed,
+        )
         await sleep(1000)
         return recovered
       },

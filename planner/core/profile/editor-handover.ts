@@ -1,6 +1,7 @@
 import { newId } from '../base/ids.ts'
 import { isRecord, type StoredRecord, textOf } from '../base/stored.ts'
 import { cutOffWorks, dropWorkOf, LARGE_MS, type WorkKey } from './device-work.ts'
+import { type EditorOpening, normalizeSpot } from './editor-opening.ts'
 
 /** What the editors, the frame and the start of the app hand each other. */
 
@@ -20,7 +21,7 @@ export const editorLeaveHook: {
 } = {}
 
 /** An editor's unsaved work as the device keeps it, for the case that the app closes. */
-export interface UnsavedWork {
+export interface UnsavedWork extends Pick<EditorOpening, 'folder' | 'spot'> {
   /** Where the device keeps it: no other work takes its place. */
   readonly key: WorkKey
   readonly kind: EditorKind
@@ -34,9 +35,6 @@ export interface UnsavedWork {
 
 /** Another window has gone on with the work that was asked about, or ended it. */
 export const RESOLVED_ELSEWHERE = 'Ya está resuelto en otra ventana.'
-
-/** Unsaved work that the editor about to open is to go on with. */
-export const pendingRecovery: { [K in EditorKind]?: Pick<UnsavedWork, 'key' | 'id' | 'state'> } = {}
 
 const KINDS: readonly EditorKind[] = ['tr', 'ex']
 
@@ -57,10 +55,11 @@ export async function unsavedWorkIn(tree: string): Promise<UnsavedWork[]> {
   return found.flat()
 }
 
-function workOf(key: WorkKey, kind: EditorKind, { id, name, state, at }: StoredRecord): UnsavedWork[] {
-  return isRecord(state)
-    ? [{ key, kind, id: textOf(id), name: textOf(name), state, at: Number(at) || 0 }]
-    : []
+function workOf(key: WorkKey, kind: EditorKind, stored: StoredRecord): UnsavedWork[] {
+  const { id, name, state, at, folder, spot } = stored
+  if (!isRecord(state)) return []
+  const opening = { id: textOf(id), folder: textOf(folder), spot: normalizeSpot(spot) }
+  return [{ ...opening, key, kind, name: textOf(name), state, at: Number(at) || 0 }]
 }
 
 /** For a profile whose work is given up as a whole. */

@@ -1,3 +1,7 @@
+import { everyField, flagOf, maybeNumberOf, recordOf, textOf } from '../base/stored.ts'
+import { isIsoDate } from '../time/dates.ts'
+import type { WorkKey } from './device-work.ts'
+
 /** Where a session goes: a day, perhaps a slot of it, perhaps in place of another. */
 export interface Spot {
   readonly iso: string
@@ -21,4 +25,18 @@ export interface EditorOpening {
   /** The day that was pressed: a session's place on the calendar, or what a new one is for. */
   readonly pid?: string
   readonly spot?: Spot
+  /** What was cut off of it: where the device keeps that, and what the editor goes on with. */
+  readonly recovered?: { readonly key: WorkKey; readonly state: object }
+}
+
+export function normalizeSpot(stored: unknown): Spot | undefined {
+  const { iso, team, x, sj, old } = recordOf(stored)
+  if (!isIsoDate(iso)) return undefined
+  return everyField<Spot>({
+    iso,
+    team: textOf(team),
+    x: flagOf(x),
+    sj: maybeNumberOf(sj),
+    old: textOf(old) || undefined,
+  })
 }

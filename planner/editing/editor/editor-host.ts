@@ -4,12 +4,7 @@ import type { CloudStore } from '../../core/cloud/store.ts'
 import { getExerciseStore, loadExercises } from '../../core/exercises/exercise-store.ts'
 import { getFolderStore, loadFolders } from '../../core/folders/folder-store.ts'
 import type { AppContext } from '../../core/profile/context.ts'
-import {
-  type EditorKind,
-  editorLeaveHook,
-  newWorkKey,
-  pendingRecovery,
-} from '../../core/profile/editor-handover.ts'
+import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
 import type { EditorOpening } from '../../core/profile/editor-opening.ts'
 import type { ProfilePrefs } from '../../core/profile/profile.ts'
 import { getSessionStore, loadSessions } from '../../core/sessions/session-store.ts'
@@ -40,16 +35,6 @@ export async function loadMissingLists({ store, tree }: EditorHost): Promise<voi
 /** Only a save compares anything with the library, whose pictures take long to reach a new device. */
 export async function loadMissingExercises(store: CloudStore, tree: string): Promise<void> {
   if (!getExerciseStore().loaded) await loadExercises(store, tree).catch(() => {})
-}
-
-/**
- * The unsaved work that was handed over for this session or exercise (empty: a new one), as yet unchecked, and where the
- * device is to keep what becomes of it.
- */
-export function takeRecovered(kind: EditorKind, { tree }: EditorHost, id: string) {
-  const pending = pendingRecovery[kind]
-  pendingRecovery[kind] = undefined
-  return pending?.id === id ? pending : { key: newWorkKey(kind, tree), state: undefined }
 }
 
 /** Leaves for where the editor was opened, and from there for a destination that was waiting. */

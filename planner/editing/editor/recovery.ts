@@ -22,7 +22,7 @@ export interface Recovery {
 /** `unsavedWork` returns nothing while everything is saved. */
 export function createRecovery(
   key: WorkKey,
-  unsavedWork: () => Pick<UnsavedWork, 'id' | 'name' | 'state'> | undefined,
+  unsavedWork: () => Omit<UnsavedWork, 'key' | 'kind' | 'at'> | undefined,
 ): Recovery {
   let pause: ReturnType<typeof setTimeout> | undefined
 

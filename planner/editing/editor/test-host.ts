@@ -2,12 +2,8 @@ import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, vi } from 'vitest'
 import type { View } from '../../core/profile/context.ts'
 import { dropWorkOf } from '../../core/profile/device-work.ts'
-import {
-  type EditorKind,
-  editorLeaveHook,
-  pendingRecovery,
-  unsavedWorkIn,
-} from '../../core/profile/editor-handover.ts'
+import { type EditorKind, editorLeaveHook, unsavedWorkIn } from '../../core/profile/editor-handover.ts'
+import type { EditorOpening } from '../../core/profile/editor-opening.ts'
 import { resetListStores } from '../../core/shown-tree.ts'
 import { type MemoryLibrary, memoryLibrary, TREE } from '../../library/filing/memory-library.ts'
 import type { EditorHost } from './editor-host.ts'
@@ -16,12 +12,15 @@ import type { EditorHost } from './editor-host.ts'
 export let library: MemoryLibrary
 /** Where the editors have sent the app. */
 export let views: View[]
+/** What the next editor is to go on with. */
+let cutOff: Partial<EditorOpening> | undefined
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2026, 2, 5, 12) })
   resetListStores()
   library = memoryLibrary()
   views = []
+  cutOff = undefined
   editorLeaveHook.dest = undefined
   vi.stubGlobal('localStorage', library.server.device().storage)
 })
@@ -36,8 +35,9 @@ afterEach(async () => {
 export async function enteredHost(fields: Partial<EditorHost> = {}): Promise<EditorHost> {
   await library.enter()
   const go = (view: View) => void views.push(view)
-  const opening = { from: 'dash' } as const
-  return { store: library.store, tree: TREE, readOnly: false, prefs: undefined, go, opening, ...fields }
+  const opening = { from: 'dash', ...fields.opening, ...cutOff } as const
+  cutOff = undefined
+  return { store: library.store, tree: TREE, readOnly: false, prefs: undefined, go, ...fields, opening }
 }
 
 /** Lets time pass, and whatever can be done meanwhile be done. */
@@ -74,7 +74,9 @@ export async function snapshot(kind: EditorKind) {
   return (await reading).find(work => work.kind === kind)
 }
 
-/** As the prompt does after the page was killed. */
-export async function recover(kind: EditorKind): Promise<void> {
-  pendingRecovery[kind] = await snapshot(kind)
+/** Has the next editor opened as the prompt does it after the page was killed. */
+export async function recover(kind: EditorKind): Promise<object> {
+  const { id, folder, spot, key, state } = (await snapshot(kind))!
+  cutOff = { id, folder, spot, recovered: { key, state } }
+  return state
 }

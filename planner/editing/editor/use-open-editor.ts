@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useApp } from '../../core/profile/context.ts'
-import { editorLeaveHook, pendingRecovery } from '../../core/profile/editor-handover.ts'
+import { editorLeaveHook } from '../../core/profile/editor-handover.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { clearReviewCache } from '../../report/review/review-cache.ts'
 import { dropDestination, type EditorHost, leaveEditor } from './editor-host.ts'
@@ -30,13 +30,8 @@ export function useOpenEditor<E extends OpenEditor>(
   useEffect(() => {
     const host = { store, tree: dataPath(), readOnly: isViewer(prof), prefs: prefProf?.prefs, go, opening }
     const mounted = new AbortController()
-    const handedOver = { ...pendingRecovery }
     dropDestination()
-    editorLeaveHook.leave = () => {
-      // Work that was to be recovered waits for the next try.
-      Object.assign(pendingRecovery, handedOver)
-      leaveEditor(host)
-    }
+    editorLeaveHook.leave = () => leaveEditor(host)
 
     open(host).then(
       editor => {

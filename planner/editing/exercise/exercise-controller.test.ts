@@ -2,7 +2,6 @@ import { expect, test, vi } from 'vitest'
 import type { Block } from '../../core/blocks/block.ts'
 import { changeExercise } from '../../core/exercises/exercise-library.ts'
 import { exerciseStore, patchExercise } from '../../core/exercises/exercise-store.ts'
-import { pendingRecovery } from '../../core/profile/editor-handover.ts'
 import { TREE } from '../../library/filing/memory-library.ts'
 import { popWarning } from '../../shell/dialogs/toast.ts'
 import { enteredHost, library, recover, refuseWrites, snapshot, views, wait } from '../editor/test-host.ts'
@@ -106,9 +105,14 @@ test('a new one waits for no library on a new device, but its name does', async 
   expect(editor.copy.get().name).toBe('Rondo (2)')
 })
 
-test('naming a new exercise saves it in its folder; a copy is numbered, unfiled and edited from then on', async () => {
+test('naming a new exercise saves it in its folder, also once the page was killed; a copy is numbered, unfiled and edited from then on', async () => {
   library.folder('Blocajes', 'ex')
-  const editor = await editExercise(undefined, 'Blocajes')
+  const killed = await editExercise(undefined, 'Blocajes')
+  killed.change({ text: 'Sin guardar' })
+  killed.recovery.flush()
+  killed.close()
+  await recover('ex')
+  const editor = await editExercise()
   expect(editor.copy.get()).toMatchObject({ type: 'principal', dur: 180 })
   await editor.save()
   expect(editor.shown().dialog?.k).toBe('name')
@@ -263,8 +267,7 @@ test.each([
   killed.close()
   const drawing = { img: 'data:image/png;base64,there', board: { v: 1, json: '{"items":[{}]}' } }
   library.write('exb/Rondo', { ...library.read('exb/Rondo'), ...drawing, gk: 3 })
-  await recover('ex')
-  Object.assign(pendingRecovery.ex!.state, kept)
+  Object.assign(await recover('ex'), kept)
   const editor = await editExercise('Rondo')
   await editor.save()
   await wait()

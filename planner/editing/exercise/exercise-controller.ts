@@ -13,6 +13,7 @@ import { bodyOf, saveBlockAsExercise, saveExerciseChange } from '../../core/exer
 import { exerciseStore, getExerciseStore, type LibraryExercise } from '../../core/exercises/exercise-store.ts'
 import { moveItemsToFolder } from '../../core/folders/folder-store.ts'
 import type { WorkKey } from '../../core/profile/device-work.ts'
+import { newWorkKey } from '../../core/profile/editor-handover.ts'
 import { defaultMinutes } from '../../core/profile/prefs.ts'
 import { formatDateDMY, todayIso } from '../../core/time/dates.ts'
 import { withFields } from '../../core/trees/list-changes.ts'
@@ -24,7 +25,6 @@ import {
   leaveEditor,
   loadMissingExercises,
   loadMissingLists,
-  takeRecovered,
 } from '../editor/editor-host.ts'
 import { followNews } from '../editor/follow-news.ts'
 import { formerBlock, formerFields } from '../editor/former-block.ts'
@@ -54,7 +54,7 @@ interface ExerciseScreen {
 /** Fails when the exercise can't be read. */
 export async function openExerciseEditor(host: EditorHost): Promise<ExerciseController> {
   const { id = '' } = host.opening
-  const { key, state: recovered } = takeRecovered('ex', host, id)
+  const { key = newWorkKey('ex', host.tree), state: recovered } = host.opening.recovered ?? {}
   const body = id ? host.store.doc(`${host.tree}/exb/${id}`) : undefined
   const [stored] = await Promise.all([body && readToOpen(body), loadMissingLists(host)])
   // Unsaved work on what the server itself says is gone becomes a new exercise, with all that it had.
@@ -109,6 +109,8 @@ function createExerciseController(
     saving: false,
     leaving: false,
   }))
+  /** Only the first exercise that is made here goes there. */
+  let targetFolder = host.opening.folder
   const recovery = createRecovery(first.key, () => {
     const { state, clean } = copy.versions.getState()
     const { id } = screen.getState()
@@ -116,10 +118,13 @@ function createExerciseController(
     const isDrawn = !id && drawings.getState() > 0
     if (!isDirty() && !isDrawn) return undefined
     const former = id && clean && formerFields(clean, state)
-    return { id, name: state.name || 'Ejercicio sin nombre', state: { ...state, ...(former && { former }) } }
+    return {
+      id,
+      name: state.name || 'Ejercicio sin nombre',
+      state: { ...state, ...(former && { former }) },
+      folder: targetFolder,
+    }
   })
-  /** Only the first exercise that is made here goes there. */
-  let targetFolder = host.opening.folder
   /** Undo can bring back the exercise from before "Nuevo", which must not be saved over this one. */
   let lastSaved = { blockId: first.state.id, id }
   /** As the sessions have it that the coach has sent no change yet. */

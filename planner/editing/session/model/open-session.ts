@@ -4,6 +4,7 @@ import { recordOf, textOf } from '../../../core/base/stored.ts'
 import { type Block, sortBlocksByPart } from '../../../core/blocks/block.ts'
 import { readToOpen } from '../../../core/cloud/patient-read.ts'
 import type { WorkKey } from '../../../core/profile/device-work.ts'
+import { newWorkKey } from '../../../core/profile/editor-handover.ts'
 import { blocksOf, openSessionBlocks } from '../../../core/sessions/session-blocks.ts'
 import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import {
@@ -12,7 +13,7 @@ import {
   type SessionSummary,
 } from '../../../core/sessions/session-summary.ts'
 import { folderOfSession, teamOfFolder } from '../../../library/filing/chains.ts'
-import { type EditorHost, loadMissingLists, takeRecovered } from '../../editor/editor-host.ts'
+import { type EditorHost, loadMissingLists } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import { recoveredOver, recoveredVersions } from './recovered-work.ts'
 import { nearestPlace } from './session-day.ts'
@@ -31,7 +32,7 @@ export interface OpenedSession extends Versions<SessionEditorState> {
 /** What the editor begins with: a saved session or a new one, or the unsaved work on either. */
 export async function openSession(host: EditorHost): Promise<OpenedSession> {
   const { id = '', from, folder } = host.opening
-  const { key, state: recovered } = takeRecovered('tr', host, id)
+  const { key = newWorkKey('tr', host.tree), state: recovered } = host.opening.recovered ?? {}
   const [stored] = await Promise.all([
     id ? readSession(host, id) : ('missing' as const),
     loadMissingLists(host),

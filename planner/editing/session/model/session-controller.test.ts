@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { exerciseStore, getExerciseStore } from '../../../core/exercises/exercise-store.ts'
 import { trashItems } from '../../../core/folders/folder-store.ts'
-import { editorLeaveHook, pendingRecovery } from '../../../core/profile/editor-handover.ts'
+import { editorLeaveHook, newWorkKey } from '../../../core/profile/editor-handover.ts'
 import { leaveEditorSettings } from '../../../core/profile/editor-return.ts'
 import { sessionStore } from '../../../core/sessions/session-store.ts'
 import { TREE } from '../../../library/filing/memory-library.ts'
@@ -302,18 +302,39 @@ describe('recovery', () => {
     ])
   })
 
-  test('a broken snapshot is made sound and finds its day; that of another session is ignored', async () => {
+  const [day, other] = ['2026-03-12', '2026-03-13']
+  const old = placeId(day)
+  test.each([
+    ['in the place of another', { old }, day, [`${day} Martes`]],
+    ['beside one that has moved meanwhile', { old }, other, [`${other} Lunes`, `${day} Martes`]],
+    ['outside the timetable', { x: true }, day, [`${day} Lunes`, `${day} Martes, loose`]],
+  ])('a new one goes where it was meant to: %s', async (_, meant, moved, expected) => {
+    sessionOnDays(day)
+    const spot = { team: 'Juvenil', iso: day, ...meant }
+    const killed = await editSession(undefined, { opening: { from: 'cal', spot } })
+    killed.add('a', { text: 'Sin guardar' })
+    await wait(300)
+    killed.close()
+    library.write(`cal/${old}`, { ...library.read(`cal/${old}`), date: moved })
+    await recover('tr')
+    await (await editSession()).saveNew({ name: 'Martes', fid: '', leaving: false })
+    const days = library.ids('cal').map(id => {
+      const { tid, date, extra } = library.read(`cal/${id}`)!
+      return `${date} ${library.read(`saved/${tid}`)?.name}${extra ? ', loose' : ''}`
+    })
+    expect(days).toEqual(expected)
+  })
+
+  test('a broken snapshot is made sound and finds its day', async () => {
     sessionOnDays('2026-03-01', '2026-03-12')
     const blocks = [{ type: 'calma', mats: 3, img: 'https://x.es/a.png' }, { type: 'calentamiento' }]
     const state = { title: {}, team: 'Juvenil', date: '2026-03-01', blocks }
-    pendingRecovery.tr = { key: [TREE, 'editor tr', 'k'], id: 'Lunes', state }
-    expect((await editSession('Lunes')).state()).toMatchObject({
+    const recovered = { key: newWorkKey('tr', TREE), state }
+    expect((await editSession('Lunes', { opening: { recovered } })).state()).toMatchObject({
       title: '',
       pid: placeId('2026-03-01'),
       blocks: [{ type: 'calentamiento' }, { id: 'b1' }, { type: 'calma', mats: [], img: '' }],
     })
-    pendingRecovery.tr = { key: [TREE, 'editor tr', 'k'], id: 'Martes', state }
-    expect((await editSession('Lunes')).isDirty()).toBe(false)
   })
 })
 

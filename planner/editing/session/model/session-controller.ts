@@ -48,6 +48,8 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
       id: cur,
       name: title || 'Entrenamiento sin nombre',
       state: workToRecover(copy.versions.getState()),
+      folder: screen.getState().targetFolder,
+      spot: host.opening.spot,
     }
   })
   let isOpen = true
