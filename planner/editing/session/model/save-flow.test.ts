@@ -451,10 +451,11 @@ describe('nothing is lost or made twice', () => {
     expect(await exerciseNames()).toEqual(['Rondo'])
   })
 
-  test.each([4, 5, 6, 7, 8, 9, 10, 11])(
-    'nor does a first save that the page was killed in, at moment %i',
-    async moment => {
-      const editor = await editSession()
+  const spot = { team: 'Juvenil', iso: DAY.winter }
+  test.each([4, 5, 6, 7, 8, 9, 10, 11, 12, 13].flatMap(moment => [{ moment }, { moment, spot }]))(
+    'nor does a first save that the page was killed in: %j',
+    async ({ moment, ...opening }) => {
+      const editor = await editSession(undefined, { opening })
       editor.set({ title: 'Lunes', team: 'Juvenil', date: DAY.winter })
       for (const name of ['Rondo', 'Salidas', 'Centros']) editor.add(name, { name })
       await wait(300)

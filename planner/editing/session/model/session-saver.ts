@@ -1,5 +1,6 @@
 import { sameJson } from '../../../core/base/same-json.ts'
 import { moveItemsToFolder } from '../../../core/folders/folder-store.ts'
+import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../../core/teams/team-store.ts'
 import { findTeamByName } from '../../../core/time/seasons.ts'
 import { folderOfSession, hasTeamPlacement } from '../../../library/filing/chains.ts'
@@ -62,7 +63,9 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     const id = isNew ? state.next : original
 
     const seenId = isNew ? id : state.cur
-    const before = clean?.cur === seenId ? clean : known.get(seenId)
+    const last = clean?.cur === seenId ? clean : known.get(seenId)
+    // Its first save may have ended before it got its day, which nobody has taken away then.
+    const before = isNew && last && !placesOfSession(id).length ? { ...last, date: '' } : last
     const found = before && (await readStoredSession(host, { ...before, cur: id }))
     // That nothing of a new one is stored is no news, and may take the server long to say.
     const stored = isNew && !found?.summary ? undefined : found
