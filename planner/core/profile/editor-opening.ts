@@ -24,6 +24,8 @@ export interface EditorOpening {
   readonly folder?: string
   /** The day that was pressed: a session's place on the calendar, or what a new one is for. */
   readonly pid?: string
+  /** The date of that place when the editor was left for its settings. */
+  readonly date?: string
   readonly spot?: Spot
   /** What was cut off of it: where the device keeps that, and what the editor goes on with. */
   readonly recovered?: { readonly key: WorkKey; readonly state: object }

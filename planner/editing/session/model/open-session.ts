@@ -6,7 +6,6 @@ import { readToOpen } from '../../../core/cloud/patient-read.ts'
 import type { WorkKey } from '../../../core/profile/device-work.ts'
 import { newWorkKey } from '../../../core/profile/editor-handover.ts'
 import { blocksOf, openSessionBlocks } from '../../../core/sessions/session-blocks.ts'
-import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import {
   buildSessionSummary,
   normalizeSessionSummary,
@@ -16,8 +15,8 @@ import { folderOfSession, teamOfFolder } from '../../../library/filing/chains.ts
 import { type EditorHost, loadMissingLists } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import { recoveredOver, recoveredVersions } from './recovered-work.ts'
-import { nearestPlace } from './session-day.ts'
-import { emptySession, headerOfPlace, type SessionContent, type SessionEditorState } from './session-state.ts'
+import { headerByNow, sessionOfDay } from './session-day.ts'
+import { emptySession, type SessionContent, type SessionEditorState } from './session-state.ts'
 
 export interface OpenedSession extends Versions<SessionEditorState> {
   readonly outcome: 'new' | 'loaded' | 'failed'
@@ -31,8 +30,11 @@ export interface OpenedSession extends Versions<SessionEditorState> {
 
 /** What the editor begins with: a saved session or a new one, or the unsaved work on either. */
 export async function openSession(host: EditorHost): Promise<OpenedSession> {
-  const { id = '', from, folder } = host.opening
+  const { id: opened = '', pid = '', date = '', from, folder } = host.opening
   const { key = newWorkKey('tr', host.tree), state: recovered } = host.opening.recovered ?? {}
+  const onDay = from === 'cal'
+  // While the settings were open, another device may have given the day another session.
+  const id = sessionOfDay({ cur: opened, pid, onDay })
   const [stored] = await Promise.all([
     id ? readSession(host, id) : ('missing' as const),
     loadMissingLists(host),
@@ -51,8 +53,9 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
     return { ...work, outcome, seen, key }
   }
   const { isFromCache, ...read } = stored
-  const header = headerOfSession(id, host.opening.pid || textOf(recordOf(recovered).pid))
-  const loaded = { ...emptySession(), ...header, onDay: from === 'cal', ...read, cur: id }
+  const day = { pid: pid || textOf(recordOf(recovered).pid), date, onDay }
+  const left = { ...emptySession(), ...teamOfFolder(folderOfSession(id)), ...day, cur: id }
+  const loaded = { ...headerByNow(host, left), ...read }
   if (!recovered) return { state: loaded, clean: loaded, outcome: 'loaded', seen: loaded, key, isFromCache }
   const work = recoveredOver(recovered, loaded)
   // What has become of its day is news, as it is for an editor that was left open.
@@ -117,9 +120,4 @@ function mendedSummary(session: SessionSummary, blocks: readonly Block[]): Sessi
     ? sameJson(mended, session)
     : mended.count === session.count && mended.total === session.total
   return isRight ? undefined : mended
-}
-
-function headerOfSession(id: string, pid: string): Partial<SessionEditorState> | undefined {
-  const place = pid ? placesOfSession(id).find(place => place.id === pid) : nearestPlace(id)
-  return place ? headerOfPlace(place) : teamOfFolder(folderOfSession(id))
 }

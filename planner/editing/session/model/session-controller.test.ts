@@ -23,7 +23,7 @@ describe('opening', () => {
     ['the next day, today included', ['2026-03-01', '2026-03-12', '2026-03-05'], '', '2026-03-05'],
     ['the last day when all have passed', ['2026-03-04', '2026-03-01'], '', '2026-03-04'],
     ['the day pressed in the calendar', ['2026-03-01', '2026-03-12'], placeId('2026-03-01'), '2026-03-01'],
-    ["no day for another session's place", ['2026-03-12'], 'other', ''],
+    ['no day when it has none', [], '', ''],
   ])('a saved session takes %s', async (_, dates, pid, date) => {
     sessionOnDays(...dates)
     const editor = await editSession('Lunes', { opening: { pid } })
@@ -415,14 +415,32 @@ describe('leaving', () => {
     expect([go.mock.calls, editorLeaveHook.dest]).toEqual([[], undefined])
   })
 
-  test('the settings lead back to the day that was open, and the cross from there to the calendar', async () => {
+  const TAKEN_OFF =
+    'Otro dispositivo lo ha quitado del 12/03/2026. Lo que escribas se guardará como otro entrenamiento.'
+  test.each([
+    ['that was open', 'Lunes', '2026-03-12', ''],
+    ['that another device has given another session', 'Martes', '2026-03-12', ''],
+    ['that another device has taken away, which is told', '', '', TAKEN_OFF],
+  ])('the settings lead back to the day %s, and write for no other', async (_, tid, date, note) => {
     sessionOnDays('2026-03-09', '2026-03-12')
-    const opening = { from: 'cal', pid: placeId('2026-03-12') } as const
+    library.session('Martes')
+    const pid = placeId('2026-03-12')
     const go = vi.fn()
-    const editor = await editSession('Lunes', { opening, go })
-    editor.openSettings()
+    const left = await editSession('Lunes', { opening: { from: 'cal', pid }, go })
+    left.openSettings()
+    left.close()
+    if (tid) library.write(`cal/${pid}`, { ...library.read(`cal/${pid}`), tid })
+    else library.server.documents.delete(`${TREE}/cal/${pid}`)
     leaveEditorSettings({ go, opening: go.mock.lastCall![1] })
-    expect(go).toHaveBeenLastCalledWith('edit', { ...opening, id: 'Lunes' })
+
+    const [view, opening] = go.mock.lastCall!
+    const editor = await editSession(opening.id, { opening })
+    expect([view, opening.from, editor.state().date, editor.note()]).toEqual(['edit', 'cal', date, note])
+    editor.change('b1', { text: 'Hoy' })
+    await editor.saveSession({ quiet: true })
+    await library.client.uploaded()
+    const written = library.ids('saved').filter(id => library.read(`saved/${id}/blocks/b1`)?.text === 'Hoy')
+    expect(written).toEqual([tid || expect.not.stringMatching(/Lunes|Martes/)])
   })
 
   test('a destination outlasts the end of an earlier save', async () => {

@@ -4,7 +4,6 @@ import { readNews } from '../../../core/cloud/patient-read.ts'
 import { editorLeaveHook } from '../../../core/profile/editor-handover.ts'
 import { getSessionStore, sessionStore } from '../../../core/sessions/session-store.ts'
 import { onTeamRenames } from '../../../core/teams/team-store.ts'
-import { formatDateDMY } from '../../../core/time/dates.ts'
 import { type EditorHost, leaveEditor } from '../../editor/editor-host.ts'
 import { followNews } from '../../editor/follow-news.ts'
 import { createRecovery } from '../../editor/recovery.ts'
@@ -14,7 +13,7 @@ import { mergedSession } from './merged-session.ts'
 import { initialSessionState, mendSummary, type OpenedSession, openSession } from './open-session.ts'
 import { workToRecover } from './recovered-work.ts'
 import { createSaveFlow } from './save-flow.ts'
-import { hasLostDay, sessionOfDay } from './session-day.ts'
+import { noteOfLostDay, sessionOfDay } from './session-day.ts'
 import { createSessionSaver, withSaveResults } from './session-saver.ts'
 import { createSessionScreen } from './session-screen.ts'
 import {
@@ -36,7 +35,10 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
   const { outcome, ...first } = opened
   const copy = createWorkingCopy(first, sessionChangeLabel, host.readOnly)
   const screen = createSessionScreen({
-    note: outcome === 'failed' ? 'No se pudo abrir el entrenamiento.' : '',
+    note:
+      outcome === 'failed'
+        ? 'No se pudo abrir el entrenamiento.'
+        : noteOfLostDay(first.state, host.opening.date),
     targetFolder: host.opening.folder ?? '',
     addMenuOpen: outcome === 'new' || (outcome === 'loaded' && !first.state.blocks.length),
   })
@@ -58,12 +60,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
     if (!clean || clean.cur !== before?.cur || !clean.date === !before.date) return
     // What was said of its lost day is over.
     if (clean.date) screen.setNote('')
-    else if (state.date === before.date)
-      screen.setNote(
-        `Otro dispositivo lo ha quitado del ${formatDateDMY(state.date)}.${
-          hasLostDay({ ...state, date: '' }) ? ' Lo que escribas se guardará como otro entrenamiento.' : ''
-        }`,
-      )
+    else if (state.date === before.date) screen.setNote(noteOfLostDay({ ...state, date: '' }, state.date))
   })
 
   function isDirty(): boolean {
@@ -183,8 +180,9 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
     openSettings(): void {
       editorLeaveHook.dest = () => {
         // Only now: a new session may have been saved on the way out.
-        const { cur, pid } = copy.get()
-        host.go('setaj', { from: host.opening.from, id: cur, pid })
+        const { state, clean } = copy.versions.getState()
+        const { cur: id, pid } = state
+        host.go('setaj', { from: host.opening.from, id, pid, date: clean?.date })
       }
       requestLeave()
     },

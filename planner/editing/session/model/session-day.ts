@@ -22,7 +22,7 @@ import { headerOf, headerOfPlace, noSlot, type SessionEditorState } from './sess
 /** The day of the session that an editor has open: what it is by now, and how a save changes it. */
 
 /** The session that an editor saves: a day's own, whichever that is by now, or a session as the upkeep of folders has parted it. */
-export function sessionOfDay({ cur, pid, onDay }: SessionEditorState): string {
+export function sessionOfDay({ cur, pid, onDay }: Pick<SessionEditorState, 'cur' | 'pid' | 'onDay'>): string {
   const holder = getSessionStore().places.find(place => place.id === pid)?.tid
   return holder && (onDay || originById(holder) === originById(cur)) ? holder : cur
 }
@@ -31,6 +31,13 @@ export function sessionOfDay({ cur, pid, onDay }: SessionEditorState): string {
 export function hasLostDay({ cur, pid, date, onDay }: SessionEditorState): boolean {
   const isGone = !!pid && !date && !getSessionStore().places.some(place => place.id === pid)
   return onDay && isGone && placesOfSession(cur).length > 0
+}
+
+/** What is said of a session without a day that had one on that `date`, as far as it had. */
+export function noteOfLostDay(session: SessionEditorState, date = ''): string {
+  if (session.date || !date) return ''
+  const becomesOther = hasLostDay(session) ? ' Lo que escribas se guardará como otro entrenamiento.' : ''
+  return `Otro dispositivo lo ha quitado del ${formatDateDMY(date)}.${becomesOther}`
 }
 
 /** The session with the header that its place has by now. One from a list goes over to another day when it has lost that. */
@@ -53,7 +60,7 @@ export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): Ses
 }
 
 /** The next day on which a session takes place, else the last on which it did. */
-export function nearestPlace(sessionId: string): CalendarPlace | undefined {
+function nearestPlace(sessionId: string): CalendarPlace | undefined {
   const dated = placesOfSession(sessionId)
     .filter(place => place.date)
     .sort((one, other) => one.date.localeCompare(other.date))
