@@ -1,18 +1,47 @@
 import 'fake-indexeddb/auto'
-import { expect, test } from 'vitest'
-import './safari-database.ts'
+import { expect, test, vi } from 'vitest'
 
-test('a transaction that the engine aborts without a word has an error', async () => {
-  const database = await new Promise<IDBDatabase>(opened => {
-    const request = indexedDB.open('full')
+const page = new EventTarget()
+vi.stubGlobal('navigator', { vendor: 'Apple Computer, Inc.' })
+vi.stubGlobal('addEventListener', page.addEventListener.bind(page))
+await import('./safari-database.ts')
+
+function open(name: string): Promise<IDBDatabase> {
+  return new Promise(opened => {
+    const request = indexedDB.open(name)
     request.onupgradeneeded = () => request.result.createObjectStore('notes')
     request.onsuccess = () => opened(request.result)
   })
-  const error = await new Promise(ended => {
-    const transaction = database.transaction('notes', 'readwrite')
-    transaction.onabort = () => ended(transaction.error)
-    // What the full device does.
-    transaction.abort()
+}
+
+function ended(transaction: IDBTransaction): Promise<string> {
+  return new Promise(resolve => {
+    for (const end of ['complete', 'abort']) transaction.addEventListener(end, () => resolve(end))
   })
-  expect(error).toMatchObject({ name: 'QuotaExceededError' })
+}
+
+test('a transaction that the engine aborts without a word has an error', async () => {
+  const transaction = (await open('full')).transaction('notes', 'readwrite')
+  const end = ended(transaction)
+  // What the full device does.
+  transaction.abort()
+  expect(await end).toBe('abort')
+  expect(transaction.error).toMatchObject({ name: 'QuotaExceededError' })
+})
+
+test('a page that the browser keeps holds up nobody, and what it writes at last is written', async () => {
+  const database = await open('left')
+  const start = () => database.transaction('notes', 'readwrite')
+  const finish = (transaction: IDBTransaction) => {
+    transaction.objectStore('notes').put('typed', 1)
+    transaction.commit()
+    return ended(transaction)
+  }
+  const before = [finish(start()), ended(start())]
+  page.dispatchEvent(Object.assign(new Event('pagehide'), { persisted: true }))
+  const after = [finish(start()), ended(start())]
+  expect(await Promise.all([...before, ...after])).toEqual(['complete', 'abort', 'complete', 'abort'])
+
+  page.dispatchEvent(new Event('pageshow'))
+  expect(await ended(start())).toBe('complete')
 })

@@ -1,11 +1,36 @@
 /**
- * Mends two faults of Safari's engine for every database that the page opens. Imported before the first is opened.
+ * Mends three faults of Safari's engine for every database that the page opens. Imported before the first is opened.
  *
  * When the phone ends the engine's storage process in the background, the page can't reach a database any more until it
  * is loaded anew. A new frame can: once an open has failed for that, the next ones go through a frame.
  */
 export function isConnectionLost(error: Error | null): boolean {
   return !!error?.message.includes('Connection to Indexed Database server lost')
+}
+
+/**
+ * The engine keeps a page that is left for another one as it is, with the transactions that it was at, and until somebody
+ * goes back to it nobody else gets at their database. They are given up instead, but for those that need nothing more from
+ * the page. The cloud's client, which starts one when it is left, tries them again once the page is back.
+ */
+const unfinished = new Set<IDBTransaction>()
+let isLeft = false
+if (globalThis.navigator?.vendor?.startsWith('Apple')) {
+  addEventListener('pagehide', ({ persisted }) => {
+    isLeft = persisted
+    if (isLeft) unfinished.forEach(giveUp)
+  })
+  addEventListener('pageshow', () => {
+    isLeft = false
+  })
+}
+
+function giveUp(transaction: IDBTransaction): void {
+  try {
+    transaction.abort()
+  } catch {
+    // It is being committed.
+  }
 }
 
 type Realm = typeof globalThis
@@ -26,7 +51,11 @@ function mend(realm: Realm): void {
   const { transaction } = realm.IDBDatabase.prototype
   realm.IDBDatabase.prototype.transaction = function (...named) {
     const started = transaction.apply(this, named)
+    unfinished.add(started)
+    started.addEventListener('complete', () => unfinished.delete(started))
+    if (isLeft) queueMicrotask(() => giveUp(started))
     started.addEventListener('abort', () => {
+      unfinished.delete(started)
       if (started.error) return
       const value = new DOMException('The device is full', 'QuotaExceededError')
       Object.defineProperty(started, 'error', { value })
