@@ -1,4 +1,5 @@
 import type { BrowserContext } from '@playwright/test'
+import { stepBack } from '../history.ts'
 import { expect, onStage, openApp, type Page, place, started, storedBoards, test } from './app.ts'
 import { Coach } from './editor.ts'
 
@@ -149,3 +150,28 @@ async function comeBack<T>(context: BrowserContext, look: (page: Page) => Promis
   }
   return seen
 }
+
+test('a window that was led out of, and stays, goes on hearing back', async ({ app: _, page, context }) => {
+  await context.addInitScript(() => {
+    window.close = () => {
+      window.name = 'stays'
+    }
+  })
+  const opening = context.waitForEvent('page')
+  await page.evaluate(() => void window.open(location.href, '_blank', 'noopener'))
+  const board = await opening
+  await started(board)
+  const dialog = board.getByRole('dialog', { name: 'Exportar pizarra' })
+  const closeByBack = async () => {
+    await board.click('#bExport')
+    await expect(dialog).toBeVisible()
+    await stepBack(board)
+    await expect(dialog).toBeHidden()
+  }
+  await closeByBack()
+  await stepBack(board)
+  await expect(board.locator('#toast')).toHaveText('Vuelve a pulsar atrás para salir')
+  await stepBack(board)
+  await expect.poll(() => board.evaluate(() => window.name)).toBe('stays')
+  await closeByBack()
+})

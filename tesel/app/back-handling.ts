@@ -37,10 +37,13 @@ function leavingOnSecondPress(leave: () => void): () => Promise<void> {
 
 /**
  * Past the app's own entry and its page. A window that was opened for the app has nothing before that, and not each
- * can be closed from here: the next press is then the browser's own.
+ * can be closed from here. A page that stays, or that the browser shows again as it was, goes on hearing back.
  */
 async function leavePage(): Promise<void> {
   await takeEntryAway()
   history.back()
-  setTimeout(() => window.close(), 350)
+  setTimeout(() => {
+    window.close()
+    installBackHandling()
+  }, 350)
 }
