@@ -23,7 +23,6 @@ import { hasWords } from '../widgets/steps.ts'
 import type { PhaseBridge, Refusal, SavedBoard, SavedSlot } from './board-messages.ts'
 import { boardPartSize, complexImageBudget, sizeBesideBoards, sum } from './budgets.ts'
 import { fitImage, type Ladder } from './fit-image.ts'
-import { newLook } from './new-look.ts'
 
 /** What the board app hands back goes into the Block in one step, or not at all. */
 
@@ -77,13 +76,10 @@ async function saveBoards(
   for (const [at, { n, image }] of saved.entries()) {
     const img = await fitImage(image, room)
     if (img.length > room) return BOARDS_TOO_LARGE
-    const opened = slots[n]
-    const picture: Slot = { img, board: { v: 1, board: boards[at] } }
-    if (opened?.board && isSameDrawing(opened, picture)) {
-      picture.board = opened.board
-      if (opened.img.length <= room) picture.img = await newLook(opened.img, img)
-    }
-    pictures.push({ ...newPhase(block.ph?.[n - 1]?.id), n, ...picture })
+    const opened = slots[n]?.board
+    const back = { v: 1, board: boards[at] } as const
+    const board = opened && isSameDrawing({ board: opened }, { board: back }) ? opened : back
+    pictures.push({ ...newPhase(block.ph?.[n - 1]?.id), n, img, board })
   }
 
   // By id: removing one phase shifts those after it, and another device may have done so.

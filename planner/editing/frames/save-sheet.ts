@@ -6,7 +6,6 @@ import type { SetBlock } from '../widgets/block-props.ts'
 import { withPicture } from '../widgets/phases.ts'
 import type { Refusal } from './board-messages.ts'
 import type { SavedSheet } from './figure-frame.tsx'
-import { newLook } from './new-look.ts'
 
 /** Puts a sheet into the physical Block that it was opened from, which takes the sheet's name when it has none. */
 export async function saveSheet(
@@ -17,12 +16,11 @@ export async function saveSheet(
 ): Refusal {
   if (!image) return 'La herramienta no pudo crear la imagen de la lámina.'
   try {
+    const img = await compressImage(image, 900, 0.8)
+    const imgD = imageCard && (await compressImage(imageCard, 1080, 0.82))
     const back = JSON.stringify({ ...sheet, exercise })
     const isSame = isSameDrawing(opened, { lam: back })
     const lam = isSame ? opened.lam : back
-    const look = (before = '', now: string) => (isSame ? newLook(before, now) : now)
-    const img = await look(opened.img, await compressImage(image, 900, 0.8))
-    const imgD = imageCard && (await look(opened.imgD, await compressImage(imageCard, 1080, 0.82)))
     set(block => {
       // What was only looked at stays as another device has left it meanwhile.
       if (isSame && block.lam !== opened.lam) return block
