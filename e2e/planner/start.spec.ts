@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { CADETE, goToView, JUVENIL, openClub, writeGroups } from '../club/teams.ts'
-import { addBlock, newSession, save } from '../editing/editor.ts'
+import { addBlock, answer, blockCards, newSession, save } from '../editing/editor.ts'
 import { goBack } from '../history.ts'
 import { card, openSettings } from '../library/stock.ts'
 import { keepFilesOnDevice, kill, standInForShell } from '../native-shell.ts'
@@ -226,6 +226,57 @@ test('the native app, killed and opened again at once, has what was saved withou
   await expect
     .poll(() => JSON.stringify([...cloud.under(`${planner.marta}/saved/`).values()]))
     .toContain('Lunes')
+})
+
+/** As the browser does that had kept the page. */
+const goBackToKept = (page: Page) =>
+  page.evaluate(() => {
+    for (const type of ['pagehide', 'pageshow'])
+      dispatchEvent(new PageTransitionEvent(type, { persisted: true }))
+  })
+
+test.describe('on an iPhone', () => {
+  const version = 'Version/18.5 Mobile/15E148 Safari/604.1'
+  test.use({
+    userAgent: `Mozilla/5.0 (iPhone; CPU iPhone OS 18_5 like Mac OS X) AppleWebKit/605.1.15 ${version}`,
+  })
+
+  test('a planner that was left for another page, and is gone back to, starts anew with what was being written', async ({
+    page,
+    context,
+    cloud,
+    planner,
+  }) => {
+    await planner.enter(page)
+    await newSession(page)
+    await addBlock(page, 'Calentamiento', { text: 'Trote suave.' })
+    await context.setOffline(true)
+    const loaded = page.waitForEvent('load')
+    // Whoever were asked, and stayed, could save nothing any more.
+    page.on('dialog', dialog => dialog.dismiss())
+    await goBackToKept(page)
+    await page.waitForTimeout(3000)
+    await expect(blockCards(page)).toHaveCount(1)
+    await context.setOffline(false)
+    await loaded
+    await answer(page, 'Recuperar')
+    await save(page, 'Lunes')
+    await expect.poll(() => [...cloud.under(`${planner.marta}/saved/`)].length).toBeGreaterThan(0)
+  })
+})
+
+test('elsewhere it goes on, and so does what is half written', async ({ page, cloud, planner }) => {
+  writeGroups(cloud, planner.marta, [JUVENIL])
+  await planner.enter(page)
+  await openClub(page, 'Organización')
+  await page.getByRole('button', { name: '+ Añadir equipo' }).click()
+  const name = page.getByRole('textbox', { name: 'Nombre del equipo' })
+  await name.fill('Benjamín')
+  await goBackToKept(page)
+  await page.waitForTimeout(3000)
+  await expect(name).toHaveValue('Benjamín')
+  await page.getByRole('button', { name: 'Crear equipo' }).click()
+  await expect.poll(() => JSON.stringify(cloud.read(`${planner.marta}/opts/eqclub`))).toContain('Benjamín')
 })
 
 test('a start reads the sessions from the server twice at most', async ({ page, planner, cloud }) => {

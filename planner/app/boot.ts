@@ -9,6 +9,7 @@ import {
   closeCloud,
   cloudStore,
   fetchDatabaseCode,
+  loadAnew,
   openCloud,
   readServerDoc,
 } from '../core/cloud/signed-in.ts'
@@ -16,6 +17,7 @@ import { saveUiOptions } from '../core/lists/ui-options.ts'
 import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/profile/account-docs.ts'
 import type { Account, PendingSignup } from '../core/profile/context.ts'
 import { takeEarlierWork } from '../core/profile/earlier-work.ts'
+import { editorLeaveHook } from '../core/profile/editor-handover.ts'
 import { keepComingSessions } from '../core/sessions/coming-sessions.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { accountKey, freshChooser, getApp, nobody, setApp } from './app-state.ts'
@@ -39,6 +41,7 @@ export async function boot(): Promise<void> {
   followPauses()
   followProfiles()
   keepComingSessions(cloudStore)
+  window.addEventListener('pageshow', shown => loadAnew(shown, () => editorLeaveHook.release?.()))
   const isSlow = await withinSignInLimit(() => authService.ready()).catch(() => false)
   // While people type their password, and before the network is lost.
   void fetchScreens()

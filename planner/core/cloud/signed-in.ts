@@ -10,9 +10,11 @@ import { removeLocalWhere } from '../../../common/local-storage.ts'
 import { native } from '../../../common/native.ts'
 import '../../../common/safari-database.ts'
 import { settings } from '../../../common/settings.ts'
+import { sleep } from '../base/pace.ts'
 import type { StoredRecord } from '../base/stored.ts'
 import { codeOf } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
+import { inTime, SECOND } from './line.ts'
 import { SYNC_KEY_PREFIX } from './read-progress.ts'
 import type { CloudStore } from './store.ts'
 
@@ -130,6 +132,34 @@ function onCloudWriteError(error: unknown, path: string): void {
 /** Has the browser ask before it closes the page over changes that would go with it. */
 function holdPage(leaving: Event): void {
   if (cloudStore.isSaving()) leaving.preventDefault()
+}
+
+/**
+ * Browsers may show a page that was left as it was to whoever goes back. On iPhones the database's client has ended by then,
+ * and the page is loaded anew; elsewhere both go on, with whatever is half written. `release` lets the page go whatever is
+ * unsaved: whoever was asked, and stayed, could save nothing any more.
+ */
+export async function loadAnew({ persisted }: PageTransitionEvent, release: () => void): Promise<void> {
+  if (!persisted || !opened || (await answers(opened))) return
+  // Without a network nothing would come in place of what is still on the screen.
+  const isUnreachable = () =>
+    fetch(location.href, { method: 'HEAD', cache: 'no-store' }).then(
+      () => false,
+      () => true,
+    )
+  while (await isUnreachable()) await sleep(SECOND)
+  // The device has kept what was being typed.
+  release()
+  window.removeEventListener('beforeunload', holdPage)
+  location.reload()
+}
+
+/** Whether the client does anything at all: that it doesn't know a document is an answer, too. */
+function answers(store: CloudStore): Promise<boolean> {
+  return inTime(store.doc('none/none').getFromCache(), 2 * SECOND).then(
+    () => true,
+    error => codeOf(error) !== 'velmar/timeout',
+  )
 }
 
 async function idToken(): Promise<string> {
