@@ -8,6 +8,7 @@ import { line, material, token } from './test-boards.ts'
 
 const POR = token('gk', 'POR', 0, 1)
 const LAN = token('aux', 'LAN', 0, 11)
+const L2 = token('aux', 'L2', 1.8, 11)
 const J1 = token('pl', 'J1', -8, 14)
 const J2 = token('pl', 'J2', 8, 14)
 const J3 = token('pl', 'J3', 16, 14)
@@ -119,6 +120,11 @@ test.each<[readonly unknown[], string]>([
     [token('rv', '', 1.5, 2), line('lob', J1, POR), line('gkick', [1, 1.6], J3)],
     'J1 pasa por alto a POR. A continuación, POR saca de puerta hacia J3.',
   ],
+  // But of two who stand side by side, each plays his own.
+  [
+    [L2, line('hroll', POR, LAN), line('shot', L2, POR)],
+    'POR pasa rodado con la mano a LAN. A continuación, L2 dispara a POR.',
+  ],
   // Whoever comes out for a ball has it, unless it is shot at his goal.
   [
     [
@@ -149,6 +155,31 @@ test.each<[readonly unknown[], string]>([
   [
     [line('gk', POR, [3, 1]), line('shot', LAN, [3, 1]), line('catch', POR, [1.5, 1.5])],
     'POR se desplaza a su izquierda. A continuación, LAN dispara a POR. Por último, POR bloca a su derecha.',
+  ],
+  // Whoever comes to a player only joins him, unless that one has played.
+  [[line('run', J2, J1), line('shot', J1, POR)], 'J2 se mueve hacia J1. A continuación, J1 dispara a POR.'],
+  [
+    [line('shot', J1, POR), line('run', J2, J1), line('shot', J1, POR)],
+    'J1 dispara a POR. A continuación, J2 se mueve hacia J1. Por último, J2 dispara a POR.',
+  ],
+  [
+    [line('strike', LAN, POR), line('hroll', POR, LAN)],
+    'LAN golpea el balón hacia POR. A continuación, POR pasa rodado con la mano a LAN.',
+  ],
+  // Where he has dived, he isn't for the next shot.
+  [
+    [line('shot', LAN, [2.6, 0.3]), line('dive', POR, [2.4, 0.8]), line('shot', J1, [2.6, 0.3])],
+    'LAN dispara a portería. A continuación, POR hace una caída a su izquierda. Por último, J1 dispara a portería.',
+  ],
+  // Of two who go for a ball, the nearer one gets it.
+  [
+    [
+      line('pass', J3, [0, 7]),
+      line('run', J1, [0, 8.6]),
+      line('run', J2, [0, 7]),
+      line('shot', [0, 7], [3, 0]),
+    ],
+    'J3 pasa raso hacia dentro del área, en el centro. A continuación, J1 se mueve. Después, J2 se mueve. Por último, J2 dispara a portería.',
   ],
   [[line('shot', [0, 30], POR, { id: 'ring', a1: { id: 'ring', e: '1' } })], 'Disparo a POR.'],
 ])('tells arrows as sentences (%#)', (lines, text) => {
@@ -184,6 +215,16 @@ test.each<[readonly unknown[], string, string]>([
     [J1, J2, J3].flatMap(player => [line('shot', player, POR), line('gk', POR, [3, 1])]).slice(0, -1),
     'J1 dispara a POR. A continuación, POR se desplaza a su izquierda. Se repite la secuencia con J2 y J3.',
     'POR encadena tres repeticiones, una con cada compañero, desplazándose para pasar de uno a otro. Empieza con J1 y continúa con J2 y J3.',
+  ],
+  // He is back for the second turn, and catches the ball on the same side.
+  [
+    [J1, J2].flatMap(player => [
+      line('shot', player, POR),
+      line('catch', POR, [1.5, 1]),
+      line('gk', POR, [2.5, 1.5]),
+    ]),
+    'J1 dispara a POR. A continuación, POR bloca a su izquierda. Después, POR se desplaza a su izquierda. Se repite la secuencia con J2.',
+    'POR encadena dos repeticiones, una con cada compañero, desplazándose para pasar de uno a otro. Empieza con J1 y termina con J2.',
   ],
   [
     [J1, J2].flatMap(player => [line('pass', J3, spot), ...finishOf(player)]),

@@ -60,6 +60,8 @@ function tellOneSide(deeds: readonly BoardAction[]): void {
 }
 
 function returnsBall(last: BoardAction, { subject, object, words }: BoardAction): boolean {
-  const isBack = object !== undefined && object === last.subject && subject === last.object
-  return isBack && !last.vuelta && last.words.at(-1) === subject && words.at(-1) === object
+  // After "golpea el balón" it would have to be "se lo devuelve".
+  if (object === undefined || last.vuelta || last.kind === 'strike') return false
+  const isBack = object === last.subject && subject === last.object
+  return isBack && last.words.at(-1) === subject && words.at(-1) === object
 }

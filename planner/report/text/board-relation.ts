@@ -1,7 +1,7 @@
 import { movementWords } from './action-words.ts'
 import type { Scene } from './actions.ts'
 import type { Board, Line, Point } from './boards.ts'
-import { distance, nearest, samePlaceDistance } from './geometry.ts'
+import { isSamePlace, nearest, samePlaceDistance } from './geometry.ts'
 import { type BoardPerson, type PeopleIndex, positionsOn } from './people.ts'
 
 /** What the second board of an exercise is: a continuation of the first, or a variant of it. */
@@ -36,7 +36,7 @@ function numbersGoOn(first: readonly Line[], second: readonly Line[]): boolean {
 function startsWhereLeft(person: BoardPerson, first: Board, second: Board): boolean {
   const [before] = positionsOn(person, first)
   const [after] = positionsOn(person, second)
-  if (!before || !after || distance(before, after) <= samePlaceDistance) return false
+  if (!before || !after || isSamePlace(before, after)) return false
   return nearest(endSpots(person, first), after, samePlaceDistance) !== undefined
 }
 

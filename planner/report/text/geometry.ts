@@ -15,6 +15,10 @@ export function distance(a: Point, b: Point): number {
   return Math.sqrt(dx * dx + dy * dy)
 }
 
+export function isSamePlace(a: Point, b: Point): boolean {
+  return distance(a, b) <= samePlaceDistance
+}
+
 /** The nearest of the items within `radius`; on a tie the earlier one. */
 export function nearest<T extends Point>(items: readonly T[], to: Point, radius = Infinity): T | undefined {
   let best: T | undefined

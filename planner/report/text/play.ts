@@ -6,6 +6,7 @@ import {
   distance,
   dot,
   facing,
+  isSamePlace,
   nearDistance,
   nearest,
   samePlaceDistance,
@@ -45,23 +46,25 @@ interface Tied {
 interface Stand extends Point {
   readonly person: BoardPerson
   readonly token: Token
-  /** Whether he has walked there, and no ball has been played there since. */
-  isWaiting?: boolean
 }
 
-/** A board on which the arrows are played one after the other: it knows where everybody stands by now. */
+/**
+ * A board on which the arrows are played one after the other: it knows where everybody is by now. Whoever walks has his
+ * place there; whoever goes for a ball goes on from there, or is back at his place for the next one.
+ */
 export class Play {
   readonly board: Board
   readonly #index: PeopleIndex
-  /** Those who came last to where they stand are at the end. */
-  readonly #stands = new Map<BoardPerson, Stand>()
+  /** Everybody's place, and after it where he went for a ball. Who came last is at the end. */
+  #stands: readonly Stand[] = []
   /** Whoever stood in a goal last, or began in front of it. */
   readonly #keepers = new Map<Goal, BoardPerson>()
-  /** Who has dived, and lies there until he does something else. */
-  readonly #fallen = new Map<BoardPerson, Stand>()
+  readonly #played = new Set<BoardPerson | undefined>()
   #holder: BoardPerson | undefined
-  /** The last ball that was played, by whom and to whom. */
-  #ball: { line: Line; passer: BoardPerson | undefined; receiver: BoardPerson | undefined } | undefined
+  /** Metres from where the ball went to who has gone for it: another may come nearer. */
+  #holderAway = 0
+  /** The last ball that was played, and by whom. */
+  #ball: { line: Line; passer: BoardPerson | undefined } | undefined
 
   constructor(board: Board, index: PeopleIndex) {
     this.board = board
@@ -72,17 +75,21 @@ export class Play {
       const keeper = index.de(nearest(starts.filter(isBefore), goal, OUT_OF_GOAL))
       if (keeper) this.#keepers.set(goal, keeper)
     }
-    for (const token of starts) this.#place(index.de(token)!, token, token)
+    for (const token of starts) this.#come(index.de(token)!, token, token)
+  }
+
+  #placeOf(person: BoardPerson): Stand {
+    return this.#stands.find(stand => stand.person === person)!
   }
 
   /** The token that shows the person where they stand, or stood last. */
   tokenOf(person: BoardPerson): Token {
-    return this.#stands.get(person)!.token
+    return this.#placeOf(person).token
   }
 
   /** Which way somebody looks: out of a goal that was put up, on a free field also from afar, at the ball, or as drawn. */
   lookOf(person: BoardPerson): Point {
-    const stand = this.#stands.get(person)!
+    const stand = this.#placeOf(person)
     const isFree = this.board.view === 'libre'
     const kept = isFree ? [...this.#keepers].findLast(([, keeper]) => keeper === person)?.[0] : undefined
     const goal = goalAt(stand, this.board) ?? kept
@@ -94,13 +101,14 @@ export class Play {
   }
 
   isAt(person: BoardPerson, spot: Point): boolean {
-    return distance(this.#stands.get(person)!, spot) <= atSpotDistance
+    return distance(this.#placeOf(person), spot) <= atSpotDistance
   }
 
-  /** Where somebody catches a ball from: whoever has walked somewhere is there, though his arrow begins at his figure. */
-  catchStart(person: BoardPerson, { from }: Line): Point {
-    const stand = this.#stands.get(person)!
-    return stand.isWaiting ? stand : from
+  /** Where somebody catches a ball from: also from where he has walked to, if his arrow begins at his figure. */
+  catchStart(person: BoardPerson, { from, to }: Line): Point {
+    const place = this.#placeOf(person)
+    const isBallHere = this.#ball && isSamePlace(this.#ball.line.to, place)
+    return !isSamePlace(from, place) && (isBallHere || distance(from, to) > REACH) ? place : from
   }
 
   /** Whoever plays a ball: who it is tied to, has it, or is near. */
@@ -112,108 +120,110 @@ export class Play {
     const isFit = (other: BoardPerson) => !goal || this.#keepers.get(goal) !== other
     // A ball that lies there is rather a server's.
     const isServing = (other: BoardPerson) => isFit(other) && (material?.kind !== 'ball' || !isKeeper(other))
-    const isHolder = (other: BoardPerson) => other === this.#holder
-    // Who has dived plays the ball from there, or gets up first.
-    const spots = [...this.#fallen.values(), ...this.#stands.values()]
+    const isHolder = (other: BoardPerson) => other === this.#holder && isFit(other)
+    // Whoever stands beside the one who has the ball plays a ball of his own.
     const passer =
       this.#nearestTo(token ?? from, token ? atSpotDistance : samePlaceDistance, isHolder) ??
       person ??
-      this.#nearestTo(from, nearDistance, isServing, spots) ??
-      this.#nearestTo(from, nearDistance, isFit, spots)
+      this.#nearestTo(from, nearDistance, isServing) ??
+      this.#nearestTo(from, nearDistance, isFit)
     // Players don't throw the ball where a goalkeeper has come for it.
     const isThrown = isPlayer(passer) && ballWords.get(kind)!.byHand
     return (isThrown && this.#nearestTo(from, nearDistance, isKeeper)) || passer
   }
 
   /** Whoever gets a ball: who it is tied to, or who stands where it ends. */
-  receiver({ kind, a2, to }: Line, passer: BoardPerson | undefined): BoardPerson | undefined {
+  receiver(line: Line, passer: BoardPerson | undefined): BoardPerson | undefined {
+    const { kind, a2, to } = line
     const { person, material } = this.follow(a2)
-    const goal = STRIKES.includes(kind) ? goalBeside(to, this.board) : undefined
+    const goal = STRIKES.includes(kind) && goalBeside(to, this.board)
     const isMeant = (other: BoardPerson) => {
       const isOpponent = isPlayer(passer) && isPlayer(other) && other.pos[0]!.kind !== passer!.pos[0]!.kind
       // Nobody shoots at those who wait beside the goal.
-      const isAside = goal && goalBehind(this.#stands.get(other)!, this.board) !== goal
+      const isAside = goal && goalBehind(this.#placeOf(other), this.board) !== goal
       return other !== passer && !isOpponent && !isAside
     }
     if (person) return isMeant(person) ? person : undefined
     if (material && BALL_TARGETS.includes(material.kind)) return undefined
-    const last = passer && this.#ball?.receiver === passer ? this.#ball : undefined
-    const returned = last && distance(last.line.from, to) <= samePlaceDistance ? last.passer : undefined
-    // Whoever came there for an earlier ball has left, unless this one comes straight back.
+    // Whoever went there for an earlier ball has left if somebody comes for this one, or if it is a shot at the goal.
+    const { lines } = this.board
+    const isHere = (spot: Point) => isSamePlace(spot, to)
+    const next = lines.slice(lines.indexOf(line) + 1).find(({ from, to }) => isHere(from) || isHere(to))
+    const isFetched = next && !ballWords.has(next.kind) && !isHere(next.from)
+    // A player who gets his own pass back hasn't.
+    const returned = passer && passer === this.#holder && isPlayer(this.#ball?.passer) && this.#ball?.passer
     const isThere = (other: BoardPerson) =>
-      this.#stands.get(other)!.isWaiting || this.isAt(other, this.tokenOf(other)) || other === returned
+      !(isFetched || goal) || other === returned || isHere(this.#placeOf(other))
     return this.#nearestTo(to, samePlaceDistance, other => isMeant(other) && isThere(other))
   }
 
   mover({ kind, a1, from }: Line): BoardPerson | undefined {
+    const isLeaving = walks.includes(kind)
     const isFit = (person: BoardPerson) => !KEEPER_LINES.includes(kind) || this.tokenOf(person).kind === 'gk'
-    const { person } = this.follow(a1, walks.includes(kind))
+    const { person } = this.follow(a1, isLeaving)
     if (person && isFit(person)) return person
-    const fallen = this.#nearestTo(from, 2.5, isFit, this.#fallen.values())
-    return fallen ?? this.#nearestTo(from, 2.5, isFit) ?? person ?? this.#nearestTo(from, 2.5)
+    // Where nobody is by now, whoever began there is back.
+    const back = this.#index.de(nearest(this.#index.startsOn(this.board), from, nearDistance))
+    return this.#nearestTo(from, nearDistance, isFit, isLeaving) ?? person ?? back
   }
 
-  /** Whoever is nearest to a spot; of those who are at one place, who came last. */
-  #nearestTo(
-    spot: Point,
-    radius: number,
-    isMeant: (person: BoardPerson) => boolean = () => true,
-    among: Iterable<Stand> = this.#stands.values(),
-  ) {
-    const meant = [...among].filter(({ person }) => isMeant(person))
+  /** Whoever is nearest to a spot; of those who are at one place, who came last, or leaves first. */
+  #nearestTo(spot: Point, radius: number, isMeant: (person: BoardPerson) => boolean, isLeaving = false) {
+    const meant = this.#stands.filter(({ person }) => isMeant(person))
     const first = nearest(meant, spot, radius)
-    return first && meant.findLast(stand => distance(stand, first) <= atSpotDistance)?.person
+    const there = first ? meant.filter(stand => distance(stand, first) <= atSpotDistance) : []
+    return there.at(isLeaving ? 0 : -1)?.person
   }
 
-  /** What a line's end is tied to, also by way of other lines' ends. */
+  /** What a line's end is tied to, also by way of other lines' ends. A figure means whoever has its place by now. */
   follow(anchor: Anchor | undefined, isLeaving = false, steps = 0): Tied {
     const item = anchor && steps < MAX_ANCHOR_STEPS ? this.board.byId.get(anchor.id) : undefined
     if (!item) return {}
-    if (item.t === 'tok')
-      return { person: this.#whoIsAt(item, this.#index.de(item)!, isLeaving), token: item }
+    if (item.t === 'tok') {
+      const drawn = this.#index.de(item)!
+      // Whoever comes to a player who hasn't played yet only joins him.
+      const hasLeft = !this.isAt(drawn, item)
+      const hasPlayed = isKeeper(drawn) || this.#played.has(drawn)
+      const isNext = (other: BoardPerson) => hasLeft || (hasPlayed && other.pos[0]!.kind === item.kind)
+      return { person: this.#nearestTo(item, atSpotDistance, isNext, isLeaving) ?? drawn, token: item }
+    }
     if (item.t === 'mat') return { material: item }
     const { e } = anchor!
     return e === '1' || e === '2' ? this.follow(item[`a${e}`], isLeaving, steps + 1) : {}
   }
 
-  /** Lines are tied to a figure, and mean whoever stands there by now: `drawn`, or who has taken the place. */
-  #whoIsAt(spot: Point, drawn: BoardPerson, isLeaving: boolean): BoardPerson {
-    const here = [...this.#stands.keys()].filter(person => this.isAt(person, spot))
-    const keepers = here.filter(person => isKeeper(person) && isKeeper(drawn))
-    const keeper = isLeaving ? keepers[0] : keepers.at(-1)
-    return keeper ?? (here.includes(drawn) ? drawn : (here.at(-1) ?? drawn))
-  }
-
   playBall(line: Line, passer: BoardPerson | undefined, receiver: BoardPerson | undefined): void {
+    this.#played.add(passer)
     this.#holder = receiver
-    this.#ball = { line, passer, receiver }
-    this.#endWait(line.from)
+    this.#holderAway = 0
+    this.#ball = { line, passer }
   }
 
-  /** Whoever walks goes to where the line ends; who dives gets up where he was, and a ball is only sent there. */
+  /** Whoever walks goes to where the line ends; who punches or deflects a ball only sends it there. */
   move(line: Line, person: BoardPerson | undefined): void {
-    const { kind, a2, to } = line
+    const { kind, a2, from, to } = line
     const sendsBall = kind === 'punch' || kind === 'deflect'
+    const away = this.#ball ? distance(this.#ball.line.to, to) : Infinity
+    const isFetching = away <= samePlaceDistance && (!this.#holder || away < this.#holderAway)
+    const isForBall = isFetching || kind === 'dive' || kind === 'catch'
     if (sendsBall || kind === 'exit') this.#holder = undefined
     if (!person || sendsBall) return
-    const isWaiting = walks.includes(kind)
-    if (!isWaiting) this.#endWait(to)
-    if (kind === 'dribble' || kind === 'catch') this.#holder = person
-    this.#fallen.delete(person)
+    // He is back where his arrow begins, unless he has got the ball elsewhere.
+    const isBack = person !== this.#holder && !isSamePlace(this.#placeOf(person), from)
+    if (isBack) this.#come(person, from, this.tokenOf(person))
+    if (isForBall || kind === 'dribble') {
+      this.#holder = person
+      this.#holderAway = isFetching ? away : 0
+    }
     const { token } = this.follow(a2)
     const shown = this.#index.de(token) === person ? token! : this.tokenOf(person)
-    if (kind === 'dive') this.#fallen.set(person, { ...to, person, token: shown })
-    else this.#place(person, token ?? to, shown, isWaiting)
+    this.#come(person, token ?? to, shown, isForBall)
   }
 
-  #endWait(spot: Point): void {
-    for (const stand of this.#stands.values())
-      if (distance(stand, spot) <= nearDistance) stand.isWaiting = false
-  }
-
-  #place(person: BoardPerson, { x, y }: Point, token: Token, isWaiting = false): void {
-    this.#stands.delete(person)
-    this.#stands.set(person, { x, y, person, token, isWaiting })
+  #come(person: BoardPerson, { x, y }: Point, token: Token, isForBall = false): void {
+    const place = isForBall && this.#placeOf(person)
+    const others = this.#stands.filter(stand => stand.person !== person || stand === place)
+    this.#stands = [...others, { x, y, person, token }]
     const goal = token.kind === 'gk' && goalAt({ x, y }, this.board)
     if (!goal) return
     this.#keepers.delete(goal)
