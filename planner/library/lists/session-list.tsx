@@ -1,7 +1,7 @@
 import { Fragment, useLayoutEffect, useMemo, useState } from 'react'
 import { placePickedSession } from '../../calendar/model/pick.ts'
 import { CalendarPickBanner } from '../../calendar/model/pick-banner.tsx'
-import { useCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { getCalendarStore, useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import type { SortedList } from '../../core/lists/sorting.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
@@ -40,7 +40,11 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
 
   const from = favOnly ? 'favs' : 'dash'
   const edit = (id: string) => go('edit', { from, id })
-  const create = () => go('edit', { from, folder: scope.folderId })
+  /** Whoever finds none that will do for a day of the calendar writes one for it. */
+  function create() {
+    const { cpick: spot } = getCalendarStore()
+    go('edit', spot ? { from: 'cal', spot } : { from, folder: scope.folderId })
+  }
 
   return (
     <Cards w="tr" words={scope.words} count={listed.length} pick={pick} onOpen={edit} onFailure={setMessage}>
