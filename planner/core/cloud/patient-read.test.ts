@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { codeOf } from './cloud-error.ts'
 import { MemoryServer } from './memory-client.ts'
-import { readToOpen } from './patient-read.ts'
+import { latestOf, readToOpen } from './patient-read.ts'
+import type { DocHandle } from './store.ts'
 
 const PATH = 'data/users/u1/a_u1_plan/opts/lists'
 
@@ -30,3 +31,24 @@ test.each([
     vi.useRealTimers()
   },
 )
+
+test('whoever prints something waits no longer for a later save while other answers are arriving', async () => {
+  vi.useFakeTimers({ now: 1000 })
+  const server = new MemoryServer()
+  const { client, store } = server.device()
+  const [item, content] = ['ex/a', 'exb/a'].map(path => store.doc(`data/users/u1/a_u1_plan/${path}`)) as [
+    DocHandle,
+    DocHandle,
+  ]
+  for (const { path } of [item, content]) server.write(path, { savedAt: 1000 })
+  const opened = await content.get().then(content.getFromCache)
+  vi.setSystemTime(2000)
+  server.write(item.path, { savedAt: 2000 })
+  await item.get()
+  server.rule({ delay: 60_000 })
+  client.isHearing = true
+  const end = latestOf(opened, content, item).then(() => Date.now())
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(await end).toBe(7000)
+  vi.useRealTimers()
+})

@@ -1,6 +1,8 @@
 import { sleep } from '../base/pace.ts'
+import { numberOf, recordOf } from '../base/stored.ts'
 import { isWithoutData } from './cloud-error.ts'
-import { inTime, LONGEST_WAIT_MS } from './line.ts'
+import { ANSWER_MS, inTime, LONGEST_WAIT_MS } from './line.ts'
+import type { CollectionSnapshot, DocHandle, DocSnapshot } from './store.ts'
 
 /** How long the server is asked depends on what is read for. */
 
@@ -31,6 +33,30 @@ export function readToOpen<T>(asked: Omit<Asked<T>, 'getToldByServer'>): Promise
   const answer = askThroughBreaks(asked.get)
   const copy = sleep(LOOK_MS).then(asked.getFromCache)
   return Promise.race([answer, copy.catch(() => answer)])
+}
+
+/**
+ * What was opened, for whoever prints it or puts it into something else: an old copy would stay there. When the list knows of
+ * a later save of the `item`, the server has as long as for any other read, and the copy may be shown `meanwhile`.
+ */
+export async function latestOf<T extends DocSnapshot | CollectionSnapshot>(
+  opened: T,
+  { getToldByServer }: Pick<Asked<T>, 'getToldByServer'>,
+  item: DocHandle,
+  meanwhile?: (copy: T) => void,
+): Promise<T> {
+  if (!opened.fromCache || !(await isOlder(opened, item))) return opened
+  meanwhile?.(opened)
+  const rest = ANSWER_MS - LOOK_MS
+  return inTime(getToldByServer(rest), rest).catch(() => opened)
+}
+
+/** A save writes the item together with what it changes of the content, a mark the item alone. */
+async function isOlder(copy: DocSnapshot | CollectionSnapshot, item: DocHandle): Promise<boolean> {
+  const listed = await item.getFromCache().catch(() => undefined)
+  if (!listed) return false
+  const stamps = ('docs' in copy ? copy.docs : [copy]).map(({ stamp }) => stamp || Number.POSITIVE_INFINITY)
+  return Math.max(...stamps) < Math.min(listed.stamp, numberOf(recordOf(listed.data()).savedAt))
 }
 
 /** A line that falls for a moment ends what was asked on it, or holds it up: the database's client waits up to 15 s. */

@@ -5,7 +5,7 @@ import { type Block, normalizeBlocks, serializeBlock } from '../blocks/block.ts'
 import { seenBlock } from '../blocks/seen-block.ts'
 import { isChanged } from '../blocks/shared-fields.ts'
 import { inTime } from '../cloud/line.ts'
-import { readToOpen, readToSave } from '../cloud/patient-read.ts'
+import { latestOf, readToOpen, readToSave } from '../cloud/patient-read.ts'
 import type { CloudStore, DocSnapshot, DocWrite, FoundDoc } from '../cloud/store.ts'
 import { changesMade, updateDoc } from '../cloud/update-doc.ts'
 import { blocksOf, openSessionBlocks, readKnownBlocks } from '../sessions/session-blocks.ts'
@@ -27,7 +27,7 @@ import { makeThumbnail, THUMBNAIL_VERSION } from './thumbnail.ts'
 /** An exercise's body, as a block that belongs to nobody yet. */
 export async function loadExerciseBody(store: CloudStore, tree: string, id: string): Promise<Block> {
   const body = store.doc(`${tree}/exb/${id}`)
-  return bodyOf(await readToOpen(body))
+  return bodyOf(await latestOf(await readToOpen(body), body, store.doc(`${tree}/ex/${id}`)))
 }
 
 /**

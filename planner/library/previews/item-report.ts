@@ -1,4 +1,5 @@
-import type { CloudStore } from '../../core/cloud/store.ts'
+import { latestOf } from '../../core/cloud/patient-read.ts'
+import type { CloudStore, CollectionSnapshot } from '../../core/cloud/store.ts'
 import { loadExerciseBody } from '../../core/exercises/exercise-library.ts'
 import { blocksOf, openSessionBlocks } from '../../core/sessions/session-blocks.ts'
 import { placesOfSession } from '../../core/sessions/session-store.ts'
@@ -17,7 +18,8 @@ export interface Named {
 export interface ItemReport {
   readonly fileName: string
   readonly heading: Omit<ReportInput, 'blocks'>
-  load(store: CloudStore, tree: string): Promise<ReportInput>
+  /** Where a later save is still to be read, the one before may be shown `meanwhile`. */
+  load(store: CloudStore, tree: string, meanwhile?: (input: ReportInput) => void): Promise<ReportInput>
 }
 
 export function sessionReport({ id, name }: Named): ItemReport {
@@ -26,10 +28,13 @@ export function sessionReport({ id, name }: Named): ItemReport {
   return {
     fileName: defaultReportName('tr', name, place.date),
     heading,
-    load: async (store, tree) => ({
-      ...heading,
-      blocks: blocksOf((await openSessionBlocks(store, tree, id)).docs),
-    }),
+    async load(store, tree, meanwhile) {
+      const session = store.doc(`${tree}/saved/${id}`)
+      const inputOf = ({ docs }: CollectionSnapshot) => ({ ...heading, blocks: blocksOf(docs) })
+      const opened = await openSessionBlocks(store, tree, id)
+      const show = (copy: CollectionSnapshot) => meanwhile?.(inputOf(copy))
+      return inputOf(await latestOf(opened, session.collection('blocks'), session, show))
+    },
   }
 }
 

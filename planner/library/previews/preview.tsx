@@ -25,7 +25,7 @@ export function Preview({ report, subtitle, onClose, children }: PreviewProps) {
   const [input, setInput] = useState<ReportInput>()
   const [showsPdf, setShowsPdf] = useState(false)
   useEffect(() => {
-    report.load(store, tree).then(setInput, () => setInput(shown => shown ?? { blocks: [] }))
+    report.load(store, tree, setInput).then(setInput, () => setInput(shown => shown ?? { blocks: [] }))
   }, [report, store, tree])
 
   if (input && showsPdf)

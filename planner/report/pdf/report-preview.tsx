@@ -31,10 +31,9 @@ export function ReportPreview({ name, opts, onBack, onClose }: ReportPreviewProp
   const download = useTask()
   const report = typeof built === 'object' ? built : undefined
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is built once, on opening
   useEffect(() => {
     buildShownReport(opts, getReportOptions()).then(setBuilt, () => setBuilt('failed'))
-  }, [])
+  }, [opts])
 
   function save(file: Blob, typed: string) {
     setAsksName(false)

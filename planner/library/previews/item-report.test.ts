@@ -1,0 +1,33 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { shownLibrary, TREE } from '../folders/test-library.ts'
+import { exerciseReport, sessionReport } from './item-report.ts'
+
+afterEach(() => vi.useRealTimers())
+
+test.each([
+  ['was saved elsewhere', 'a slow line', { delay: 4000 }, { savedAt: 2000 }, 'new', 7000],
+  ['was saved elsewhere', 'a silent line', { silent: true }, { savedAt: 2000 }, 'old', 8000],
+  ['was marked elsewhere', 'a silent line', { silent: true }, { fav: true }, 'old', 3000],
+] as const)('what %s is read on %s', async (_, __, rule, change, text, ms) => {
+  vi.useFakeTimers({ now: 1000 })
+  const item = { name: 'A', savedAt: 1000, count: 1 }
+  const content = { 'saved/a/blocks/b': { text: 'old' }, 'exb/a': { text: 'old' } }
+  const { server, store } = await shownLibrary({ 'saved/a': item, 'ex/a': item, ...content })
+  const reports = [sessionReport, exerciseReport].map(reportOf => reportOf({ id: 'a', name: 'A' }))
+  for (const report of reports) await report.load(store, TREE)
+
+  vi.setSystemTime(2000)
+  if ('savedAt' in change) for (const path in content) server.write(`${TREE}/${path}`, { text: 'new' })
+  for (const path of ['saved/a', 'ex/a']) {
+    server.write(`${TREE}/${path}`, { ...item, ...change })
+    await store.doc(`${TREE}/${path}`).get()
+  }
+  server.rule(rule)
+  const time = () => Date.now() - 2000
+  const shownFirst = new Promise(resolve => {
+    void reports[0]!.load(store, TREE, resolve).then(resolve)
+  }).then(time)
+  const read = reports.map(async report => [(await report.load(store, TREE)).blocks[0]!.text, time()])
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await Promise.all([shownFirst, ...read])).toEqual([3000, [text, ms], [text, ms]])
+})
