@@ -15,23 +15,29 @@ import { aBlock, aPhase, editing } from './test-blocks.ts'
 const board = { v: 1, board: { id: 'x' } } as const
 
 describe('between normal and complex', () => {
-  test.each<[string, Partial<Block>, Block['ph']]>([
+  test.each<[string, Partial<Block>, Block['ph'], Block['ph']?]>([
     [
-      'the second picture becomes a phase with the description',
+      'the second picture becomes a phase with the description, and is as before afterwards',
       { text: 'Uno', dmode: 'steps', note: '', ph: [aPhase('a', { img: 'foto' })] },
       [aPhase('a', { img: 'foto', text: 'Uno', dmode: 'steps', note: '' })],
+      [aPhase('a', { img: 'foto' })],
     ],
     [
       'phases with words of their own keep them',
       { text: 'Uno', ph: [aPhase('a', { board }), aPhase('b', { note: 'Nota' })] },
       [aPhase('a', { board }), aPhase('b', { note: 'Nota' })],
     ],
+    [
+      'so they do where one of them says the same as the exercise',
+      { text: 'Uno', ph: [aPhase('a', { board, text: 'Uno' }), aPhase('b', { text: 'Dos' })] },
+      [aPhase('a', { board, text: 'Uno' }), aPhase('b', { text: 'Dos' })],
+    ],
     ['empty phases go', { text: 'Uno', ph: [aPhase('a', { text: ' ' })] }, undefined],
-  ])('%s', (_, fields, ph) => {
+  ])('%s', (_, fields, ph, normal = ph) => {
     const { ph: _before, ...rest } = aBlock(fields)
     const complex = asComplex(aBlock(fields))
     expect(complex).toStrictEqual({ ...rest, cx: true, ...(ph && { ph }) })
-    expect(asNormal(complex)).toStrictEqual({ ...rest, ...(ph && { ph }) })
+    expect(asNormal(complex)).toStrictEqual({ ...rest, ...(normal && { ph: normal }) })
   })
 })
 

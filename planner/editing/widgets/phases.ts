@@ -1,4 +1,5 @@
 import { newId } from '../../core/base/ids.ts'
+import { sameJson } from '../../core/base/same-json.ts'
 import { type Block, type BlockPhase, MAX_PHASES } from '../../core/blocks/block.ts'
 import type { SetBlock } from './block-props.ts'
 import { descriptionOf, hasWords } from './steps.ts'
@@ -75,9 +76,15 @@ export function removePhase(block: Block, id: string): Block {
   return withPhases(block, block.ph?.filter(phase => phase.id !== id) ?? [])
 }
 
-/** The phases stay: the first is the second board, the others wait unseen. */
+/**
+ * The phases stay: the first is the second board, the others wait unseen. A description that the first has only taken over
+ * goes: the exercise may have another one by the time it takes that over again.
+ */
 export function asNormal({ cx, ...block }: Block): Block {
-  return block
+  const [first, ...others] = block.ph ?? []
+  if (!first) return block
+  const plain = { ...block, ph: [withPicture(newPhase(first.id), first), ...others] }
+  return sameJson(asComplex(plain).ph, block.ph) ? plain : block
 }
 
 /** Empty phases go. Where no phase has words of its own, the first takes the exercise's description. */
