@@ -92,9 +92,11 @@ test('a colleague comes, shows his data to the administrator and enters with his
   await expect(sessions(page)).toContainText('1')
 
   // Leaving ends the session that was kept open.
+  await page.getByRole('searchbox').fill('centros')
   await fromProfileMenu(page, 'Entrar como Pedro')
   await page.keyboard.type('1234')
   await entered(page, 'Hola, Pedro')
+  await expect(page.getByRole('searchbox')).toHaveValue('')
   await fromProfileMenu(page, 'Salir')
   await expect(page.getByRole('checkbox', { name: /^Mantener/ })).not.toBeChecked()
 })

@@ -12,7 +12,7 @@ import { startViewOf } from '../core/profile/prefs.ts'
 import { type Profile, prefsProfile } from '../core/profile/profile.ts'
 import { isViewer, maySee, viewableProfiles } from '../core/profile/roles.ts'
 import { getSessionStore, patchSessionStore, restoreSort } from '../core/sessions/session-store.ts'
-import { showTree } from '../core/shown-tree.ts'
+import { resetListStores, showTree } from '../core/shown-tree.ts'
 import { clubServices } from '../core/teams/club-services.ts'
 import { wipeRequest } from '../library/backup/wipe-request.ts'
 import { resetLoaded } from '../shell/views/loading-gate.ts'
@@ -64,7 +64,7 @@ export async function openProfile(
   const prefs = prefsProfile(profile, shown) ?? profile
 
   // From here on nothing of whoever was in before is shown, or written to.
-  showTree('')
+  resetListStores()
   // The line may have fallen silent since the start. This document is not followed: only the server itself answers.
   void cloudStore.hearServer(`${dataPath(prefs)}/opts/ui`, GREETING_MS).then(mayBeOld => {
     // Of several who come and go meanwhile only the first is told: what counts is who is in by then.

@@ -27,7 +27,7 @@ export function showTree(tree: string): void {
   }
 }
 
-/** As after the start, for whoever signs in next; only how this device shows the lists stays. */
+/** As after the start, for whoever comes next; only how this device shows the lists stays. */
 export function resetListStores(): void {
   showTree('')
   sessionStore.setState({ ...sessionStore.getInitialState(), trv: getSessionStore().trv })
