@@ -47,6 +47,7 @@ test('folders are made, entered, changed and deleted, with and without a network
     await expect(listedNames(page)).toHaveText(['Caídas'])
     await goBack(page)
     await expect(heading).toHaveText('Técnica base')
+    await expect(page.getByText('Esta carpeta está vacía.')).toBeHidden()
   })
 
   await test.step('changed settings are asked about', async () => {

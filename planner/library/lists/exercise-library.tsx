@@ -22,7 +22,7 @@ export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
   const isUnread = useExerciseStore(state => state.isUnread)
   const query = useExerciseStore(state => state.xq)
   const all = useSortedExercises(favOnly ? 'fv' : 'ex')
-  const { folder, scope, listed } = useListed('ex', all, query, favOnly)
+  const { folder, scope, listed, isEmpty } = useListed('ex', all, query, favOnly)
   const { pick, question } = useExercisePick(favOnly)
   const isSearching = scope.words.length > 0
   useListUpkeep('ex', isLoaded, all.length, say)
@@ -51,7 +51,7 @@ export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
         ) : (
           <ExerciseGroups exercises={listed} isSearching={isSearching} />
         ))}
-      {!listed.length && isLoaded && (
+      {isEmpty && isLoaded && (
         <EmptyBox k={favOnly ? 'ht' : 'fo'}>
           {emptyText('ex', scope, all, { isUnread, isGuest: isViewer(prof) })}
         </EmptyBox>

@@ -31,7 +31,7 @@ test.each([
 
 test.each([
   [{ folderId: 'plan' }, [], 'Esta carpeta está vacía.'],
-  [{ folderId: 'plan', query: 'x' }, ITEMS, 'Ningún ejercicio coincide'],
+  [{ folderId: 'parent', query: 'x' }, ITEMS, 'Ningún ejercicio coincide'],
   [{ favOnly: true, query: 'x' }, ITEMS, 'Ningún favorito coincide'],
   [{ favOnly: true, query: 'x' }, ITEMS.slice(0, 1), 'Ningún ejercicio coincide'],
   [{ query: 'x' }, ITEMS, 'Ningún ejercicio coincide'],

@@ -48,8 +48,7 @@ export function emptyText(
 ): string {
   const texts = LIST_TEXTS[kind]
   if (isUnread || (favOnly && viewerMarksAreUnread())) return unreadText(isUnread)
-  if (folderId && !(words.length && all.some(item => item.folderId === folderId)))
-    return isGuest ? 'Esta carpeta está vacía.' : texts.emptyFolder
+  if (folderId && !words.length) return isGuest ? 'Esta carpeta está vacía.' : texts.emptyFolder
   if (words.length)
     return favOnly && all.some(item => item.fav) ? 'Ningún favorito coincide con la búsqueda.' : texts.noMatch
   if (favOnly) return texts.noFavourites

@@ -29,7 +29,7 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
   const query = useSessionStore(state => state.dq)
   const sortedList = favOnly ? 'fv' : 'tr'
   const all = useSortedSessions(sortedList)
-  const { folder, scope, listed } = useListed('tr', all, query, favOnly)
+  const { folder, scope, listed, isEmpty } = useListed('tr', all, query, favOnly)
   const pick = useSessionPick(favOnly)
   useListUpkeep('tr', isLoaded, all.length, setMessage)
 
@@ -58,7 +58,7 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
         onNew={create}
       />
       {listed.length > 0 && <Sessions sessions={listed} list={sortedList} />}
-      {!listed.length && isLoaded && (
+      {isEmpty && isLoaded && (
         <EmptyBox k={favOnly ? 'ht' : 'fo'}>
           {emptyText('tr', scope, all, { isUnread, isGuest: isViewer(prof) })}
         </EmptyBox>

@@ -4,7 +4,7 @@ import type { FolderKind } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { ITEM_KINDS } from '../cards/item-kinds.ts'
-import { useOpenFolder } from '../folders/open-folder.ts'
+import { useItemCounts, useOpenFolder } from '../folders/open-folder.ts'
 import { listedCards } from '../folders/selection.ts'
 import { type Findable, itemsInScope, searchWords } from './list-scope.ts'
 import { LIST_TEXTS } from './list-texts.ts'
@@ -27,7 +27,10 @@ export function useListed<T extends Findable & { readonly id: string }>(
   useEffect(() => {
     listedCards.items = listed
   }, [listed])
-  return { folder, scope: { favOnly, folderId, words }, listed }
+  const { total } = useItemCounts(kind)
+  // A folder is not empty when the folders in it have something.
+  const isEmpty = !listed.length && (words.length > 0 || !total.get(folderId))
+  return { folder, scope: { favOnly, folderId, words }, listed, isEmpty }
 }
 
 /**
