@@ -14,3 +14,8 @@ export function shownTeam(team: { readonly id?: string }): ListedTeam | undefine
   const saved = savedTeam(team)
   return saved?.hid ? undefined : saved
 }
+
+/** What a team still needs before its seasons, kits and staff can be shown. */
+export function stepToShown(team: { readonly id?: string }): string {
+  return savedTeam(team)?.hid ? 'Activa «Lo llevo»' : 'Acepta el equipo'
+}

@@ -27,7 +27,7 @@ import { IconButton, LinkButton } from '../controls/buttons.tsx'
 import { CardGroup, Note } from './card-parts.tsx'
 import { DeleteArchivedSeasonDialog } from './delete-dialogs.tsx'
 import { NewSeasonDialog } from './new-season-dialog.tsx'
-import { shownTeam } from './saved-team.ts'
+import { shownTeam, stepToShown } from './saved-team.ts'
 import { longSpan } from './season-texts.ts'
 import type { TeamEditing } from './team-editing.ts'
 
@@ -80,7 +80,7 @@ export function SeasonsSection({ team, edit, starting, onStarting, onSeason }: S
           </Button>
         </>
       ) : (
-        <Note>Acepta el equipo para poder empezar una nueva temporada.</Note>
+        <Note>{stepToShown(team)} para poder empezar una nueva temporada.</Note>
       )}
       {name && starting && (
         <NewSeasonDialog team={team} savedName={name} onCreate={onSeason} onClose={() => onStarting(false)} />
