@@ -1,6 +1,7 @@
+import type { CalendarView } from '../../core/agenda/calendar-store.ts'
 import { addDays, capitalize, isoWeek, pad2, weekStart } from '../../core/time/dates.ts'
 import { longDateLabel, MONTH_KEYS } from '../../shell/display/calendar-search-data.ts'
-import { type CalendarView, periodOf } from './periods.ts'
+import { periodOf } from './periods.ts'
 import { dayAndMonth, dayOfMonth, monthName } from './texts.ts'
 
 export interface DateSuggestion {

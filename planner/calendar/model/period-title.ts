@@ -1,6 +1,7 @@
+import type { CalendarView } from '../../core/agenda/calendar-store.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { capitalize, isoWeek, shortDateLabel, weekStart } from '../../core/time/dates.ts'
-import { type CalendarView, periodOf, weekInfo } from './periods.ts'
+import { periodOf, weekInfo } from './periods.ts'
 import { dayOfMonth, dotted, monthName, shortDayMonth, shortWeekday } from './texts.ts'
 
 interface PeriodTitle {
@@ -14,18 +15,23 @@ export function periodTitle(view: CalendarView, date: string, team: Team | undef
   const { a, b } = periodOf(view, date)
   const month = capitalize(monthName(date))
   const monthAndYear = `${month} ${date.slice(0, 4)}`
-  if (view === 'm')
-    return { title: ['', month, ''], subtitle: dotted(monthAndYear, `Semanas ${isoWeek(a)} – ${isoWeek(b)}`) }
-
   const { w, m, mesocycle } = weekInfo(team, weekStart(date))
-  if (view === 'd')
-    return {
-      title: [`${shortWeekday(date)} `, String(dayOfMonth(date)), ` ${monthName(date).slice(0, 3)}`],
-      subtitle: dotted(monthAndYear, `Semana ${w}`, mesocycle?.n, m && `semana ${m}`),
-    }
   const first = monthName(a) === monthName(b) ? dayOfMonth(a) : shortDayMonth(a)
-  return {
-    title: ['Semana ', String(w), ''],
-    subtitle: dotted(`${first} – ${shortDateLabel(b)}`, !team && 'Todos los equipos'),
+  switch (view) {
+    case 'd':
+      return {
+        title: [`${shortWeekday(date)} `, String(dayOfMonth(date)), ` ${monthName(date).slice(0, 3)}`],
+        subtitle: dotted(monthAndYear, `Semana ${w}`, mesocycle?.n, m && `semana ${m}`),
+      }
+    case 'w':
+      return {
+        title: ['Semana ', String(w), ''],
+        subtitle: dotted(`${first} – ${shortDateLabel(b)}`, !team && 'Todos los equipos'),
+      }
+    case 'm':
+      return {
+        title: ['', month, ''],
+        subtitle: dotted(monthAndYear, `Semanas ${isoWeek(a)} – ${isoWeek(b)}`),
+      }
   }
 }

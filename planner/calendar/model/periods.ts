@@ -1,10 +1,8 @@
+import type { CalendarView } from '../../core/agenda/calendar-store.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { addDays, isoWeek, weekStart } from '../../core/time/dates.ts'
 import { addMonthsToDay, dayNumber, dayToIso } from '../../core/time/day-numbers.ts'
 import { type Mesocycle, mesocycleAt } from '../../core/time/seasons.ts'
-
-/** Day, week or month. */
-export type CalendarView = 'd' | 'w' | 'm'
 
 /** From a first to a last day, like a mesocycle. */
 export interface Period {
@@ -13,9 +11,14 @@ export interface Period {
 }
 
 export function periodOf(view: CalendarView, date: string): Period {
-  if (view === 'd') return { a: date, b: date }
-  if (view === 'w') return wholeWeeks({ a: date, b: date })
-  return { a: `${date.slice(0, 7)}-01`, b: dayToIso(addMonthsToDay(dayNumber(date), 1) - 1) }
+  switch (view) {
+    case 'd':
+      return { a: date, b: date }
+    case 'w':
+      return wholeWeeks({ a: date, b: date })
+    case 'm':
+      return { a: `${date.slice(0, 7)}-01`, b: dayToIso(addMonthsToDay(dayNumber(date), 1) - 1) }
+  }
 }
 
 /** From the Monday of its first week to the Sunday of its last. */

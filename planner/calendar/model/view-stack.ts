@@ -1,8 +1,7 @@
-import { getCalendarStore, patchCalendarStore } from '../../core/agenda/calendar-store.ts'
+import { type CalendarView, getCalendarStore, patchCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { screenBack } from '../../core/profile/screen-back.ts'
 import { todayIso, weekStart } from '../../core/time/dates.ts'
 import { openAfresh } from '../../shell/views/scroll-memory.tsx'
-import type { CalendarView } from './periods.ts'
 
 /** The views that were left for another: back returns to them before it leaves the calendar. */
 const calendarViewStack: CalendarView[] = []

@@ -1,6 +1,11 @@
-import { useEffect, useLayoutEffect, useMemo, useState } from 'react'
+import { type ComponentType, useEffect, useLayoutEffect, useMemo, useState } from 'react'
 import './calendar-page.css'
-import { getCalendarStore, patchCalendarStore, useCalendarStore } from '../../core/agenda/calendar-store.ts'
+import {
+  type CalendarView,
+  getCalendarStore,
+  patchCalendarStore,
+  useCalendarStore,
+} from '../../core/agenda/calendar-store.ts'
 import { loadWeekGoals } from '../../core/agenda/week-goals.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isEditor, isViewer } from '../../core/profile/roles.ts'
@@ -20,7 +25,6 @@ import { staySnapped } from '../gestures/grid-snapping.ts'
 import { dayLongPress } from '../gestures/long-press.ts'
 import { calendarSwipe } from '../gestures/swipe.ts'
 import { useCalendar } from '../model/calendar.ts'
-import type { CalendarView } from '../model/periods.ts'
 import { MonthSummary } from '../summaries/month-summary.tsx'
 import { SummarySheet } from '../summaries/summary-sheet.tsx'
 import { WeekSummary } from '../summaries/week-summary.tsx'
@@ -79,15 +83,23 @@ export function CalendarPage() {
   )
 }
 
+type OfDate = ComponentType<{ date: string }>
+
+/** The day has its summary in itself. */
+const VIEWS: Readonly<Record<CalendarView, readonly [Grid: OfDate, Summary?: OfDate]>> = {
+  d: [DayView],
+  w: [WeekView, WeekSummary],
+  m: [MonthView, MonthSummary],
+}
+
 function Period({ view, date }: { view: CalendarView; date: string }) {
   const isNarrow = useMedia('(max-width: 1000px)')
-  if (view === 'd') return <DayView date={date} />
-  const [Grid, Summary] = view === 'm' ? [MonthView, MonthSummary] : [WeekView, WeekSummary]
-  const summary = <Summary date={date} />
+  const [Grid, Summary] = VIEWS[view]
+  const summary = Summary && <Summary date={date} />
   return (
     <>
       <Grid date={date} />
-      {view === 'm' || isNarrow ? <SummarySheet key={view}>{summary}</SummarySheet> : summary}
+      {summary && (view === 'm' || isNarrow) ? <SummarySheet key={view}>{summary}</SummarySheet> : summary}
     </>
   )
 }

@@ -18,16 +18,18 @@ interface CalendarData {
   readonly sv: { readonly team: string; readonly t: string; readonly ficha?: View } | undefined
 }
 
+/** Day, week or month. */
+export type CalendarView = 'd' | 'w' | 'm'
+
 /** What the screens keep; it stays when another profile's calendar is shown. */
-interface CalendarView {
+interface CalendarScreen {
   /** Search text. */
   readonly cq: string
   /** The date shown, YYYY-MM-DD; empty is today. */
   readonly cd: string
   /** The next opening of the calendar stays on that date. */
   readonly keepCd: boolean
-  /** Week, month or day. */
-  readonly cv: 'w' | 'm' | 'd'
+  readonly cv: CalendarView
   /** The team shown, or `ALL_TEAMS`. */
   readonly ct: string
   /** Where the page of the teams was opened from. */
@@ -37,7 +39,7 @@ interface CalendarView {
   readonly npop: boolean
 }
 
-type CalendarState = TreeState<CalendarData & CalendarView>
+type CalendarState = TreeState<CalendarData & CalendarScreen>
 
 export interface CalendarPick extends Spot {
   /** A session has been chosen and is being placed. */
@@ -54,7 +56,7 @@ export interface CalendarHighlight {
   readonly m?: boolean
   /** Where it led: it ends when the calendar goes elsewhere. */
   readonly cd: string
-  readonly cv: CalendarView['cv']
+  readonly cv: CalendarView
 }
 
 export const ALL_TEAMS = '*'
@@ -67,7 +69,7 @@ const nothing: CalendarData = {
 }
 
 /** What the calendar shows, and what it hands to the lists. */
-export const calendarStore = treeStore<CalendarData, [CloudStore], CalendarView>(nothing, readGoals, {
+export const calendarStore = treeStore<CalendarData, [CloudStore], CalendarScreen>(nothing, readGoals, {
   cq: '',
   cd: '',
   keepCd: false,
@@ -101,10 +103,13 @@ export function useCalendarStore<S>(select: (state: CalendarState) => S): S {
 /** Goes on by days, weeks or months, whichever are shown; back with a negative number. */
 export function stepCalendar(steps: number): void {
   const { cd, cv } = getCalendarStore()
-  const from = cd || todayIso()
-  patchCalendarStore({
-    cd: cv === 'm' ? firstOfMonth(from, steps) : addDays(from, cv === 'w' ? 7 * steps : steps),
-  })
+  patchCalendarStore({ cd: LATER[cv](cd || todayIso(), steps) })
+}
+
+const LATER: Readonly<Record<CalendarView, (date: string, steps: number) => string>> = {
+  d: addDays,
+  w: (date, weeks) => addDays(date, 7 * weeks),
+  m: firstOfMonth,
 }
 
 function firstOfMonth(date: string, monthsLater: number): string {
