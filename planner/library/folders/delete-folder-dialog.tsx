@@ -79,9 +79,7 @@ export function DeleteFolderDialog({ w, id, onClose }: DeleteFolderDialogProps) 
           </Button>
         </>
       )}
-      <Button tipo="contorno" onClick={onClose}>
-        Cancelar
-      </Button>
+      <Button onClick={onClose}>Cancelar</Button>
     </Modal>
   )
 }
