@@ -23,8 +23,9 @@ export function withCutOff({ list, fotos, max, phases }: PhaseBridge, work: Stor
   })
 
   const used = [...cutOff, ...stored].map(({ n }) => n).concat(fotos)
-  const places = [...used, ...overtaken].map((_, n) => n).slice(0, isNormal ? max : undefined)
-  const free = places.filter(n => !used.includes(n))
+  const free: number[] = []
+  for (let n = 0; free.length < overtaken.length && (n < max || !isNormal); n++)
+    if (!used.includes(n)) free.push(n)
   const placeOf = (n: number) => free[overtaken.indexOf(n)] ?? n
   const boards = cutOff.map(entry => ({ ...entry, n: placeOf(entry.n) }))
   const others = stored.filter(({ n }) => !boards.some(board => board.n === n))
