@@ -234,6 +234,7 @@ test('the board’s frame keeps its preferences, and passes on keyboard and notc
 
   await test.step('an app that is late is given up on, until it comes', async () => {
     await button(block, 'Dibujar pizarra').click()
+    await standIn.waitFor({ state: 'attached' })
     await page.evaluate(() => postMessage({ source: 'velmar-tesel', type: 'ready' }, '*'))
     await page.clock.fastForward(10_000)
     await expect(page.getByText('No se pudo abrir la pizarra')).toBeVisible()
