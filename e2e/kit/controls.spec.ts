@@ -56,6 +56,8 @@ test('lists, dates and cards obey the keyboard and the mouse', async ({ kit }) =
           .map(card => card.dataset.sc),
       )
     await grid.scrollIntoViewIfNeeded()
+    await grid.getByText('Carga').dblclick({ position: { x: 30, y: 25 } })
+    expect(await kit.evaluate(() => `${getSelection()}`)).toContain('Carga')
     const [x, y] = await middle('Objetivo')
     const [toX, toY] = await middle('Carga')
     await kit.mouse.move(x, y)
@@ -173,6 +175,14 @@ test.describe('on a phone', () => {
       await expect(grid.locator('.drag')).toHaveAttribute('data-sc', 'Carga')
       await touch('touchEnd', [])
       await expect(grid.locator('.drag')).toHaveCount(0)
+      // No click follows, and the next one may be the page's own.
+      const saved = kit.waitForEvent('download')
+      await kit.evaluate(() => {
+        const link = document.createElement('a')
+        document.body.append(Object.assign(link, { href: 'data:,1', download: 'ficha.txt' }))
+        link.click()
+      })
+      await saved
       await kit.getByRole('button', { name: 'Listo' }).tap()
     })
 

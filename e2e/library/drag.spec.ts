@@ -1,4 +1,5 @@
 import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { sendTouch } from '../touch.ts'
 import { hand } from './hand.ts'
 import { card, folderCard, goTo, listedNames, stock } from './stock.ts'
 
@@ -144,3 +145,24 @@ for (const by of ['touch', 'mouse'] as const)
       await expect(page.getByRole('article').last()).toHaveAccessibleName('Sesión 0')
     })
   })
+
+test.describe('with two fingers', () => {
+  test.use(phone)
+
+  test('the second one scrolls nothing under a carried card', async ({ page, planner, cloud }) => {
+    const library = await stock(page, cloud, planner.luis)
+    for (let i = 0; i < 25; i++) library.session(`t${i}`, `Sesión ${i}`)
+    await planner.enter(page, 'luis')
+    const { hold, moveTo, release } = hand(page, 'touch')
+    await hold(card(page, 'Sesión 4'))
+    const first = { x: 150, y: 350, id: 0 }
+    await moveTo(first)
+    const before = await page.evaluate(() => scrollY)
+    for (let y = 650; y >= 450; y -= 20)
+      await sendTouch(page, y === 650 ? 'touchStart' : 'touchMove', [first, { x: 250, y, id: 1 }])
+    await page.waitForTimeout(200)
+    await expect(page.locator('.drag-ghost')).toBeVisible()
+    expect(await page.evaluate(() => scrollY)).toBe(before)
+    await release()
+  })
+})

@@ -1,4 +1,4 @@
-import { swallowEndingClick } from '../../shell/base/ending-click.ts'
+import { swallowEndingClick } from '../../../common/ending-click.ts'
 import { isCoarse } from '../../shell/base/screen.ts'
 import { getPageState, openDialog } from '../actions/page-state.ts'
 import { currentCalendar } from '../model/calendar.ts'

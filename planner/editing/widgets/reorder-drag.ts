@@ -1,7 +1,6 @@
+import { type Lifted, liftByHolding } from '../../../common/held-press.ts'
 import { pageZoom } from '../../shell/base/screen.ts'
 
-const PRESS_MS = 350
-const SLACK = 8
 /** Near the window's top or bottom the page scrolls by itself. */
 const EDGE = 70
 const SCROLL = { by: 12, everyMs: 30 }
@@ -10,77 +9,29 @@ type OnMove = (from: number, to: number) => void
 
 /** Lets the rows of a list be dragged after a long press, until the returned function is called. */
 export function reorderByLongPress(list: HTMLElement, onMove: OnMove): () => void {
-  let gesture: AbortController | undefined
   const listening = new AbortController()
-  const { signal } = listening
-
-  const press = (event: PointerEvent) => {
-    const row = pressedRow(list, event)
-    if (!row || (gesture && !gesture.signal.aborted)) return
-    gesture = followPress(list, row, event, onMove)
-  }
-  // There before the finger is: the browser decides at the first touch whether scrolling waits for a listener.
-  const holdPageStill = (event: TouchEvent) => {
-    if (!list.classList.contains('mmov')) return
-    if (event.cancelable) event.preventDefault()
-    event.stopPropagation()
-  }
-  list.addEventListener('pointerdown', press, { signal })
-  list.addEventListener('touchmove', holdPageStill, { signal, passive: false })
-
+  // A carousel or a sheet around the list would follow the finger too.
+  const keepTouch = (event: Event) => list.matches('.mmov') && event.stopPropagation()
+  list.addEventListener('touchmove', keepTouch, { signal: listening.signal, passive: true })
+  const endLifting = liftByHolding(list, {
+    ms: 350,
+    slack: 8,
+    find: press => pressedRow(list, press),
+    lift: (row, at) => liftRow(list, row, at.y, onMove),
+  })
   return () => {
+    endLifting()
     listening.abort()
-    gesture?.abort()
   }
 }
 
 function pressedRow(list: HTMLElement, event: PointerEvent): HTMLElement | undefined {
   const target = event.target as Element
-  if (event.button !== 0 || list.children.length < 2) return
-  if (target.closest('button, input, textarea, select, a')) return
+  if (list.children.length < 2 || target.closest('button, input, textarea, select, a')) return
   return rowsOf(list).find(row => row.contains(target))
 }
 
-function followPress(list: HTMLElement, row: HTMLElement, start: PointerEvent, onMove: OnMove) {
-  const gesture = new AbortController()
-  const { signal } = gesture
-  let drag: Drag | undefined
-
-  const timer = setTimeout(() => {
-    drag = liftRow(list, row, start.clientY)
-  }, PRESS_MS)
-  signal.addEventListener('abort', () => {
-    clearTimeout(timer)
-    drag?.end()
-  })
-
-  const move = (event: PointerEvent) => {
-    if (event.pointerId !== start.pointerId) return
-    if (drag) {
-      event.preventDefault()
-      drag.moveTo(event.clientY)
-    } else if (Math.hypot(event.clientX - start.clientX, event.clientY - start.clientY) > SLACK)
-      gesture.abort()
-  }
-  const release = () => {
-    gesture.abort()
-    if (drag && drag.to !== drag.from) onMove(drag.from, drag.to)
-  }
-  window.addEventListener('pointermove', move, { signal })
-  window.addEventListener('pointerup', release, { signal })
-  window.addEventListener('pointercancel', () => gesture.abort(), { signal })
-  list.addEventListener('contextmenu', event => event.preventDefault(), { signal })
-  return gesture
-}
-
-interface Drag {
-  readonly from: number
-  to: number
-  moveTo(y: number): void
-  end(): void
-}
-
-function liftRow(list: HTMLElement, row: HTMLElement, startY: number): Drag {
+function liftRow(list: HTMLElement, row: HTMLElement, startY: number, onMove: OnMove): Lifted {
   const rows = rowsOf(list)
   const boxes = rows.map(each => each.getBoundingClientRect())
   const centres = boxes.map(box => box.top + box.height / 2)
@@ -88,6 +39,7 @@ function liftRow(list: HTMLElement, row: HTMLElement, startY: number): Drag {
   const zoom = pageZoom()
   const from = rows.indexOf(row)
   let pointerY = startY
+  let to = from
 
   const mark = (on: boolean) => {
     list.classList.toggle('mmov', on)
@@ -98,31 +50,31 @@ function liftRow(list: HTMLElement, row: HTMLElement, startY: number): Drag {
     const direction = pointerY < EDGE ? -1 : pointerY > window.innerHeight - EDGE ? 1 : 0
     if (!direction) return
     scrollerOf(list).scrollBy(0, direction * SCROLL.by)
-    drag.moveTo(pointerY)
+    moveTo(pointerY)
   }, SCROLL.everyMs)
 
-  const drag: Drag = {
-    from,
-    to: from,
-    moveTo(y) {
-      pointerY = y
-      const offset = y - startY - (list.getBoundingClientRect().top - listTop)
-      drag.to = centres.filter((centre, at) => at !== from && centre < centres[from]! + offset).length
-      for (const [at, each] of rows.entries()) {
-        const shift = at === from ? offset : givesWay(at, from, drag.to) * boxes[from]!.height
-        each.style.translate = `0 ${shift / zoom}px`
-      }
-    },
-    end() {
-      clearInterval(scroller)
-      mark(false)
-      for (const each of rows) each.style.translate = ''
-    },
+  function moveTo(y: number) {
+    pointerY = y
+    const offset = y - startY - (list.getBoundingClientRect().top - listTop)
+    to = centres.filter((centre, at) => at !== from && centre < centres[from]! + offset).length
+    for (const [at, each] of rows.entries()) {
+      const shift = at === from ? offset : givesWay(at, from, to) * boxes[from]!.height
+      each.style.translate = `0 ${shift / zoom}px`
+    }
   }
+
   mark(true)
   window.getSelection()?.removeAllRanges()
   navigator.vibrate?.(15)
-  return drag
+  return {
+    move: ({ y }) => moveTo(y),
+    end(how) {
+      clearInterval(scroller)
+      mark(false)
+      for (const each of rows) each.style.translate = ''
+      if (how === 'dropped' && to !== from) onMove(from, to)
+    },
+  }
 }
 
 /** The rows that the dragged one has passed move towards the place it left. */

@@ -1,4 +1,5 @@
 import { flushSync } from 'react-dom'
+import type { Lifted } from '../../../common/held-press.ts'
 import { getFolderStore, listContextKey, startSelection } from '../../core/folders/folder-store.ts'
 import { askForLength } from '../../shell/views/page-length.ts'
 import { idOf, isAutomatic, isFolder, keepingInPlace, kindOf, siblingCards } from './card-markup.ts'
@@ -13,10 +14,8 @@ export const SLACK = 8
 const TICK_MS = 30
 const SCROLL = { margin: 70, step: 14 }
 
-export type Lift = ReturnType<typeof lift>
-
 /** Selects a card that has been held long enough. From here on it is dragged, or let go and stays selected. */
-export function lift(scene: DragScene, card: HTMLElement, start: Point) {
+export function lift(scene: DragScene, card: HTMLElement, start: Point): Lifted {
   keepingInPlace(card, () => {
     flushSync(() => {
       // It can be dropped anywhere in the list, and nothing is rendered on the way.
@@ -47,28 +46,21 @@ export function lift(scene: DragScene, card: HTMLElement, start: Point) {
     drag?.move(pointer)
   }, TICK_MS)
 
-  function putDown() {
-    clearInterval(ticks)
-    const drop = drag?.end()
-    zone.end()
-    keepingInPlace(card, () => document.body.classList.remove('kdrag'))
-    return drop
-  }
-
   return {
-    move(to: Point) {
+    move(to) {
       if (!pointer && (distance(start, to) <= SLACK || !card.isConnected)) return
       pointer = to
       drag ??= startGhostDrag(card, group, scene.view === 'exlist')
       drag.move(to)
     },
 
-    drop() {
-      const drop = putDown()
-      if (drop) void carryOut(scene, card, group.map(idOf), drop)
+    end(how) {
+      clearInterval(ticks)
+      const drop = drag?.end()
+      zone.end()
+      keepingInPlace(card, () => document.body.classList.remove('kdrag'))
+      if (drop && how !== 'gone') void carryOut(scene, card, group.map(idOf), drop)
     },
-
-    putDown,
   }
 }
 

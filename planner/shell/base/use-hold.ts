@@ -1,5 +1,5 @@
 import { type MouseEvent, type PointerEvent, useEffect, useState } from 'react'
-import { swallowEndingClick } from './ending-click.ts'
+import { swallowEndingClick } from '../../../common/ending-click.ts'
 
 /**
  * A long press, for any number of elements that can't be pressed at once. Returns a function that gives an element

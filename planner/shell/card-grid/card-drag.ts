@@ -1,12 +1,9 @@
 import { clamp } from '../../../common/clamp.ts'
+import { type Lifted, liftByHolding, type Point } from '../../../common/held-press.ts'
 import { pageZoom } from '../base/screen.ts'
 import { type CardBox, type Drop, findDrop } from './card-layout.ts'
 
-/** How long a card is held until it can be dragged. */
-const CARD_HOLD_MS = 450
-
 const CONTROLS = 'input, textarea, select, button, a, [contenteditable]'
-const SWALLOW_CLICK_MS = 400
 
 interface Owner {
   /** A press on no card, or the beginning of a drag. */
@@ -14,152 +11,83 @@ interface Owner {
   drop(key: string, drop: Drop | undefined): void
 }
 
-interface Press {
-  card: HTMLElement
-  x: number
-  y: number
-  timer: ReturnType<typeof setTimeout>
-  drag?: Drag
-}
-
-interface Drag {
-  /** In pixels of the whole document, as everything here. */
-  home: CardBox
-  grid: CardBox
-  others: CardBox[]
-  /** Where the card was taken. */
-  grip: { x: number; y: number }
-  drop?: Drop | undefined
-  scrolling: ReturnType<typeof setInterval>
-  frame: number
-}
-
 /** Lets the cards of a grid (its children with `data-sc`) be picked up by a long press and dragged. */
 export function dragCards(grid: HTMLElement, owner: { readonly current: Owner }): () => void {
-  const listeners = new AbortController()
-  const { signal } = listeners
-  let press: Press | undefined
-
-  grid.addEventListener(
-    'pointerdown',
-    event => {
-      const target = event.target as Element
-      // A second finger neither picks up another card nor moves or drops the first one's.
-      if (!event.isPrimary || event.button !== 0 || target.closest('.card-grid-bar, .card-grid-footer'))
-        return
-      const card = target.closest<HTMLElement>('[data-sc]')
-      if (!card || card.parentElement !== grid || target.closest(CONTROLS)) return owner.current.unselect()
-      forget()
-      press = { card, x: event.clientX, y: event.clientY, timer: setTimeout(pickUp, CARD_HOLD_MS) }
+  return liftByHolding(grid, {
+    ms: 450,
+    slack: 9,
+    find({ isPrimary, target }) {
+      const pressed = target as Element
+      if (!isPrimary || pressed.closest('.card-grid-bar, .card-grid-footer')) return undefined
+      const card = pressed.closest<HTMLElement>('[data-sc]')
+      if (card?.parentElement === grid && !pressed.closest(CONTROLS)) return card
+      owner.current.unselect()
+      return undefined
     },
-    { signal },
-  )
-
-  window.addEventListener(
-    'pointermove',
-    event => {
-      if (!press || !event.isPrimary) return
-      if (!press.drag && Math.hypot(event.clientX - press.x, event.clientY - press.y) > 9) return forget()
-      press.x = event.clientX
-      press.y = event.clientY
-      if (press.drag) press.drag.frame ||= requestAnimationFrame(follow)
-    },
-    { signal },
-  )
-  const release = ({ isPrimary }: PointerEvent) => {
-    if (!isPrimary) return
-    if (press?.drag) letGo(press, press.drag)
-    else forget()
-  }
-  window.addEventListener('pointerup', release, { signal })
-  window.addEventListener('pointercancel', release, { signal })
-
-  // Without these the browser would scroll, or open its own menu, under the held finger.
-  grid.addEventListener('touchmove', event => press?.drag && event.preventDefault(), {
-    signal,
-    passive: false,
+    lift: (card, at) => pickUp(grid, card, at, owner),
   })
-  grid.addEventListener('contextmenu', event => press && event.preventDefault(), { signal })
+}
 
-  function pickUp() {
-    if (!press) return
-    owner.current.unselect()
-    const { card } = press
-    const cards = [...grid.querySelectorAll<HTMLElement>(':scope > [data-sc]:not([hidden])')]
-    const home = boxOf(card)
-    press.drag = {
-      home,
-      grid: boxOf(grid),
-      others: cards.filter(other => other !== card).map(boxOf),
-      grip: { x: press.x + window.scrollX - home.left, y: press.y + window.scrollY - home.top },
-      scrolling: setInterval(scrollAtEdges, 30),
-      frame: 0,
-    }
-    document.documentElement.classList.add('ms2drag')
-    card.classList.add('drag')
-    navigator.vibrate?.(15)
-  }
+/** Everything here is in pixels of the whole document. */
+function pickUp(grid: HTMLElement, card: HTMLElement, at: Point, owner: { readonly current: Owner }): Lifted {
+  owner.current.unselect()
+  const cards = [...grid.querySelectorAll<HTMLElement>(':scope > [data-sc]:not([hidden])')]
+  const others = cards.filter(other => other !== card).map(boxOf)
+  const home = boxOf(card)
+  const box = boxOf(grid)
+  /** Where the card was taken. */
+  const grip = { x: at.x + window.scrollX - home.left, y: at.y + window.scrollY - home.top }
+  const scrolling = setInterval(scrollAtEdges, 30)
+  let pointer = at
+  let frame = 0
+  let drop: Drop | undefined
+  document.documentElement.classList.add('ms2drag')
+  card.classList.add('drag')
+  navigator.vibrate?.(15)
 
   function follow() {
-    if (!press?.drag) return
-    const { card, drag } = press
-    const { home, grip } = drag
-    drag.frame = 0
-    const x = press.x + window.scrollX
-    const y = press.y + window.scrollY
-    const left = clamp(x - grip.x, drag.grid.left, drag.grid.left + drag.grid.width - home.width)
-    const top = clamp(y - grip.y, drag.grid.top, drag.grid.top + drag.grid.height - home.height)
+    frame = 0
+    const x = pointer.x + window.scrollX
+    const y = pointer.y + window.scrollY
+    const left = clamp(x - grip.x, box.left, box.left + box.width - home.width)
+    const top = clamp(y - grip.y, box.top, box.top + box.height - home.height)
     const zoom = pageZoom()
     card.style.transform = `translate(${(left - home.left) / zoom}px, ${(top - home.top) / zoom}px) scale(1.03)`
-
-    drag.drop = findDrop(
-      clamp(x, drag.grid.left, drag.grid.left + drag.grid.width),
-      clamp(y, drag.grid.top, drag.grid.top + drag.grid.height),
-      drag.others,
-    )
-    markDrop(drag.drop)
+    drop = findDrop(clamp(x, box.left, box.left + box.width), clamp(y, box.top, box.top + box.height), others)
+    markDrop(drop)
   }
 
   function scrollAtEdges() {
-    if (!press?.drag) return
-    const step = press.y < 70 ? -14 : press.y > window.innerHeight - 70 ? 14 : 0
+    const step = pointer.y < 70 ? -14 : pointer.y > window.innerHeight - 70 ? 14 : 0
     if (!step) return
-    const { top, height } = press.drag.grid
-    const lowest = Math.max(0, top + height - window.innerHeight + 40)
+    const lowest = Math.max(0, box.top + box.height - window.innerHeight + 40)
     window.scrollTo({
-      top: clamp(window.scrollY + step, Math.max(0, top - 140), lowest),
+      top: clamp(window.scrollY + step, Math.max(0, box.top - 140), lowest),
       behavior: 'instant',
     })
     follow()
   }
 
-  function letGo({ card }: Press, { drop }: Drag) {
-    forget()
-    swallowNextClick()
-    owner.current.drop(card.dataset.sc!, drop)
-  }
-
-  function forget() {
-    if (!press) return
-    clearTimeout(press.timer)
-    clearInterval(press.drag?.scrolling)
-    cancelAnimationFrame(press.drag?.frame ?? 0)
-    press.card.classList.remove('drag')
-    press.card.style.transform = ''
-    markDrop(undefined)
-    document.documentElement.classList.remove('ms2drag')
-    press = undefined
-  }
-
   function markDrop(drop: Drop | undefined) {
-    for (const card of grid.querySelectorAll<HTMLElement>(':scope > [data-sc]'))
-      if (drop && card.dataset.sc === drop.key) card.dataset.cae = drop.side
-      else delete card.dataset.cae
+    for (const other of cards)
+      if (drop && other.dataset.sc === drop.key) other.dataset.cae = drop.side
+      else delete other.dataset.cae
   }
 
-  return () => {
-    forget()
-    listeners.abort()
+  return {
+    move(to) {
+      pointer = to
+      frame ||= requestAnimationFrame(follow)
+    },
+    end(how) {
+      clearInterval(scrolling)
+      cancelAnimationFrame(frame)
+      card.classList.remove('drag')
+      card.style.transform = ''
+      markDrop(undefined)
+      document.documentElement.classList.remove('ms2drag')
+      if (how !== 'gone') owner.current.drop(card.dataset.sc!, drop)
+    },
   }
 }
 
@@ -172,16 +100,4 @@ function boxOf(element: HTMLElement): CardBox {
     width,
     height,
   }
-}
-
-/** Letting a card go must not open it as well. */
-function swallowNextClick() {
-  const swallow = (event: Event) => {
-    event.preventDefault()
-    event.stopImmediatePropagation()
-    stop()
-  }
-  const stop = () => window.removeEventListener('click', swallow, true)
-  window.addEventListener('click', swallow, true)
-  setTimeout(stop, SWALLOW_CLICK_MS)
 }

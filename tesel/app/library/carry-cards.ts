@@ -1,6 +1,6 @@
+import { swallowEndingClick } from '../../../common/ending-click.ts'
 import { session } from '../../model/session.ts'
 import { bumpRev } from '../../model/ui-store.ts'
-import { swallowClick } from '../sheets/swallow-click.ts'
 import { moveLibraryItems } from './board-commands.ts'
 import { findFolder } from './folders.ts'
 import { expandToExercises } from './move-items.ts'
@@ -88,7 +88,7 @@ export function carryCards(panel: Panel): () => void {
     const { isHeld, over } = press
     letGo()
     if (!isHeld) return
-    swallowClick(sheet)
+    swallowEndingClick()
     if (over) void drop(over.dataset.drop || null)
   }
 

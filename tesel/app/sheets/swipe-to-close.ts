@@ -1,4 +1,4 @@
-import { swallowClick } from './swallow-click.ts'
+import { swallowEndingClick } from '../../../common/ending-click.ts'
 
 /**
  * Lets a finger push a side sheet back over the edge that it came from: far enough, or fast, and it closes.
@@ -38,7 +38,7 @@ export function swipeToClose(panel: HTMLElement, close: () => void): () => void 
     if (!touch?.isPushing) return
     const { pushed, since } = touch
     touch = undefined
-    swallowClick(backdrop)
+    swallowEndingClick()
     if (pushed > 0.28 * panel.offsetWidth || (pushed > 40 && timeStamp - since < FLICK)) {
       show(-1.05 * panel.offsetWidth, 0, SLIDE)
       setTimeout(() => signal.aborted || close(), SLIDE)

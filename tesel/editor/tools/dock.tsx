@@ -9,7 +9,7 @@ import { InlineSvg } from '../controls/inline-svg.tsx'
 import { useSession } from '../controls/use-session.ts'
 import { setFullscreen } from '../dialogs/fullscreen.ts'
 import { toggleSketchMode } from '../sketch/sketch-mode.ts'
-import { keepTouchOfDock, pressDock, swallowsClick } from './dock-drag.ts'
+import { carryDock } from './dock-drag.ts'
 import { paletteIcon, pencilIcon } from './sketch-panel.tsx'
 import { PALETTE_TABS } from './tool-catalog.ts'
 import '../controls/controls.css'
@@ -23,13 +23,7 @@ export function Dock() {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: its buttons can be pressed by key; only moving it takes a pointer
     // biome-ignore lint/a11y/useKeyWithClickEvents: as above
-    <div
-      ref={keepTouchOfDock}
-      id="dock"
-      className="dock"
-      onPointerDown={event => pressDock(event.nativeEvent)}
-      onClick={runDockCommand}
-    >
+    <div ref={carryDock} id="dock" className="dock" onClick={runDockCommand}>
       {sketching ? (
         <>
           <DockButton command="sklapiz" title="Salir del dibujo" icon={pencilIcon} on />
@@ -101,7 +95,7 @@ function DockButton({
 
 function runDockCommand({ target }: MouseEvent): void {
   const command = (target as Element).closest<HTMLElement>('[data-dk]')?.dataset.dk
-  if (!command || swallowsClick()) return
+  if (!command) return
   if (command === 'sklapiz') toggleSketchMode()
   else if (command === 'exit') setFullscreen(false)
   else if (command === 'undo' || command === 'redo' || command === 'clear') runMenuAction(command)

@@ -1,8 +1,7 @@
+import type { Point } from '../../../../common/held-press.ts'
 import { blockTypeOf } from '../../../core/blocks/catalogues.ts'
 import { pageZoom } from '../../../shell/base/screen.ts'
 import type { DropTarget } from '../model/block-list.ts'
-
-export type Point = Pick<MouseEvent, 'clientX' | 'clientY'>
 
 export interface CarriedCard {
   move(to: Point): void
@@ -32,7 +31,7 @@ export function carryCard(card: HTMLElement, start: Point): CarriedCard {
 
   // Folding has moved everything: the card comes back under the pointer as far as the page lets it.
   const home = middleOf(placeOf(card))
-  window.scrollTo(0, home - start.clientY)
+  window.scrollTo(0, home - start.y)
   // Nothing else moves until the drop, so a move measures nothing.
   const places = [...document.querySelectorAll<HTMLElement>('.session-part > [data-bt]')]
     .filter(element => element !== card)
@@ -45,9 +44,9 @@ export function carryCard(card: HTMLElement, start: Point): CarriedCard {
 
   function move(to: Point) {
     pointer = to
-    hasMoved ||= Math.hypot(to.clientX - start.clientX, to.clientY - start.clientY) > 6
-    const y = to.clientY + window.scrollY
-    card.style.transform = `translate(${(to.clientX - start.clientX) / zoom}px, ${(y - home) / zoom}px) scale(1.01)`
+    hasMoved ||= Math.hypot(to.x - start.x, to.y - start.y) > 6
+    const y = to.y + window.scrollY
+    card.style.transform = `translate(${(to.x - start.x) / zoom}px, ${(y - home) / zoom}px) scale(1.01)`
     const place = hasMoved ? nearestPlace(places, y) : undefined
     mark(place && { element: place.element, before: y < middleOf(place) })
   }
@@ -60,9 +59,9 @@ export function carryCard(card: HTMLElement, start: Point): CarriedCard {
   }
 
   function scrollAtEdges() {
-    if (pointer.clientY < EDGE) window.scrollBy(0, -SCROLL_STEP)
+    if (pointer.y < EDGE) window.scrollBy(0, -SCROLL_STEP)
     // The card itself makes the page longer as it is carried down.
-    else if (pointer.clientY > window.innerHeight - EDGE && window.scrollY < furthestScroll)
+    else if (pointer.y > window.innerHeight - EDGE && window.scrollY < furthestScroll)
       window.scrollBy(0, SCROLL_STEP)
     move(pointer)
   }

@@ -1,11 +1,13 @@
 /**
- * By the time the finger lifts, what a long press opened lies under it: its click would close a popover or take the
- * focus from a field. Some devices send none, so the next press or key ends the wait too.
+ * A finger that has opened, pushed or carried something presses nothing as it lifts: its click would close a popover or
+ * take the focus from a field. Some devices send none, so the next press or key ends the wait too.
  */
 export function swallowEndingClick(): void {
   const waiting = new AbortController()
   const options = { capture: true, signal: waiting.signal }
   const swallow = (event: Event) => {
+    // The page clicks too, on the link of a file that is ready.
+    if (!event.isTrusted) return
     event.preventDefault()
     event.stopPropagation()
   }

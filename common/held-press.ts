@@ -1,0 +1,96 @@
+import { swallowEndingClick } from './ending-click.ts'
+
+/** In the window. */
+export interface Point {
+  readonly x: number
+  readonly y: number
+}
+
+/** Let go, taken away by the browser, or gone with the screen. */
+type Ending = 'dropped' | 'cancelled' | 'gone'
+
+/** What a held press has lifted. */
+export interface Lifted {
+  move(to: Point): void
+  end(how: Ending, last: Point): void
+}
+
+interface Holding<T> {
+  ms: number
+  /** How far the pointer may stray until then. */
+  slack: number
+  /** What a press would lift. */
+  find(press: PointerEvent): T | null | undefined
+  lift(found: T, at: Point): Lifted | undefined
+  /** The press begins on text, and must not select it. */
+  isOnText?: boolean
+}
+
+/** Lets a long press lift things in `area`, one at a time. Returns what ends that. */
+export function liftByHolding<T>(
+  area: HTMLElement,
+  { ms, slack, find, lift, isOnText }: Holding<T>,
+): () => void {
+  const watching = new AbortController()
+  const { signal } = watching
+  let endPress: ((how: Ending) => void) | undefined
+
+  function begin(down: PointerEvent) {
+    const found = endPress || down.button !== 0 ? undefined : find(down)
+    if (!found) return
+    const following = new AbortController()
+    const options = { signal: following.signal, passive: false }
+    let last: Point = down
+    let lifted: Lifted | undefined
+    const hold = setTimeout(() => {
+      lifted = lift(found, last)
+      if (!lifted) end('cancelled')
+    }, ms)
+
+    function move(to: Point) {
+      last = to
+      if (lifted) lifted.move(to)
+      else if (Math.hypot(to.x - down.x, to.y - down.y) > slack) end('cancelled')
+    }
+
+    function end(how: Ending) {
+      clearTimeout(hold)
+      following.abort()
+      endPress = undefined
+      if (!lifted) return
+      swallowEndingClick()
+      lifted.end(how, last)
+    }
+    endPress = end
+
+    const isOwn = ({ pointerId }: PointerEvent) => pointerId === down.pointerId
+    window.addEventListener('pointermove', event => isOwn(event) && move(event), options)
+    window.addEventListener('pointerup', event => isOwn(event) && end('dropped'), options)
+    window.addEventListener('pointercancel', event => isOwn(event) && end('cancelled'), options)
+    for (const type of ['contextmenu', 'dragstart', ...(isOnText ? ['selectstart'] : [])])
+      window.addEventListener(type, event => event.preventDefault(), options)
+
+    // A second finger would scroll the page, and the browser take the first one away.
+    const holdPage = (event: TouchEvent) => lifted && event.cancelable && event.preventDefault()
+    area.addEventListener('touchmove', holdPage, options)
+
+    // A touch stays with the element it began on, even once lifting has taken that out of the page.
+    const touched = down.target as HTMLElement
+    const moveTouch = (event: TouchEvent) => {
+      if (lifted && event.cancelable) event.preventDefault()
+      const [finger] = event.targetTouches
+      if (finger && !touched.isConnected) move({ x: finger.clientX, y: finger.clientY })
+    }
+    touched.addEventListener('touchmove', moveTouch, options)
+    touched.addEventListener('touchend', event => event.targetTouches.length || end('dropped'), options)
+    touched.addEventListener('touchcancel', () => end('cancelled'), options)
+  }
+
+  area.addEventListener('pointerdown', begin, { signal })
+  // Browsers let a touch be kept from scrolling only where such a listener was before it began.
+  area.addEventListener('touchmove', () => undefined, { signal, passive: false })
+  return () => {
+    watching.abort()
+    endPress?.('gone')
+  }
+}
