@@ -166,6 +166,18 @@ test.each<[readonly unknown[], string]>([
     [line('strike', LAN, POR), line('hroll', POR, LAN)],
     'LAN golpea el balón hacia POR. A continuación, POR pasa rodado con la mano a LAN.',
   ],
+  // Nobody comes to somebody whom he relieves, but to who is back.
+  [
+    [token('gk', 'P2', 7, 1), line('pass', J3, spot), line('exit', POR, spot), line('gk', [7, 1], POR)],
+    'J3 pasa raso hacia dentro del área, a la izquierda. A continuación, POR sale hacia delante. Por último, P2 se desplaza hasta el centro de la portería.',
+  ],
+  [
+    [
+      ...[line('pass', J3, spot), line('exit', POR, spot), line('pass', spot, LAN)],
+      ...[line('pass', LAN, POR), line('run', J1, POR)],
+    ],
+    'J3 pasa raso hacia dentro del área, a la izquierda. A continuación, POR sale hacia delante. Después, POR pasa raso a LAN, que se la devuelve. Por último, J1 se mueve hacia POR.',
+  ],
   // Where he has dived, he isn't for the next shot.
   [
     [line('shot', LAN, [2.6, 0.3]), line('dive', POR, [2.4, 0.8]), line('shot', J1, [2.6, 0.3])],

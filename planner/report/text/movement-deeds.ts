@@ -19,9 +19,10 @@ export function movementDeed(line: Line, play: Play): BoardAction {
   const words: BoardAction['words'] = [
     subject ? verb : verb.startsWith('se ') ? bareNoun(noun) : `se ${verb}`,
   ]
-  // Nobody goes to somebody who has left.
-  if (person && person !== subject && kind !== 'catch' && play.isAt(person, token ?? line.to))
-    words.push('hacia', person)
+  // Nobody goes to somebody who has left, or whom he relieves.
+  const spot = token ?? line.to
+  const isThere = person && play.isAt(person, spot) && !(subject && play.isRelieved(person, subject, spot))
+  if (isThere && person !== subject && kind !== 'catch') words.push('hacia', person)
   else if (subject) words.push(wayOf(line, subject, play))
   const ending = kind === 'gk' ? movementWords.get(fin)?.noun : undefined
   const badge = badgeNouns.get(token?.act ?? '')

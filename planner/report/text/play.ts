@@ -55,7 +55,7 @@ interface Stand extends Point {
 export class Play {
   readonly board: Board
   readonly #index: PeopleIndex
-  /** Everybody's place, and after it where he went for a ball. Who came last is at the end. */
+  /** Everybody's place, and after it where he went for a ball, or his place again. Who came last is at the end. */
   #stands: readonly Stand[] = []
   /** Whoever stood in a goal last, or began in front of it. */
   readonly #keepers = new Map<Goal, BoardPerson>()
@@ -82,6 +82,10 @@ export class Play {
     return this.#stands.find(stand => stand.person === person)!
   }
 
+  #lastOf(person: BoardPerson): Stand {
+    return this.#stands.findLast(stand => stand.person === person)!
+  }
+
   /** The token that shows the person where they stand, or stood last. */
   tokenOf(person: BoardPerson): Token {
     return this.#placeOf(person).token
@@ -102,6 +106,12 @@ export class Play {
 
   isAt(person: BoardPerson, spot: Point): boolean {
     return distance(this.#placeOf(person), spot) <= atSpotDistance
+  }
+
+  /** Whether somebody has gone for a ball, farther than he dives, and left his place to another of his kind. */
+  isRelieved(person: BoardPerson, by: BoardPerson, place: Point): boolean {
+    const hasGone = distance(this.#lastOf(person), place) > REACH
+    return hasGone && by.pos[0]!.kind === person.pos[0]!.kind
   }
 
   /** Where somebody catches a ball from: also from where he has walked to, if his arrow begins at his figure. */
@@ -172,7 +182,12 @@ export class Play {
     const meant = this.#stands.filter(({ person }) => isMeant(person))
     const first = nearest(meant, spot, radius)
     const there = first ? meant.filter(stand => distance(stand, first) <= atSpotDistance) : []
-    return there.at(isLeaving ? 0 : -1)?.person
+    const [earliest, ...later] = there
+    if (!earliest || !isLeaving) return there.at(-1)?.person
+    // Goalkeepers make room only once the next one has come.
+    const isNext = ({ person }: Stand) =>
+      isPlayer(person) && this.isRelieved(earliest.person, person, earliest)
+    return (later.findLast(isNext) ?? earliest).person
   }
 
   /** What a line's end is tied to, also by way of other lines' ends. A figure means whoever has its place by now. */
@@ -197,6 +212,15 @@ export class Play {
     this.#holder = receiver
     this.#holderAway = 0
     this.#ball = { line, passer }
+    this.#return(passer, line.from)
+    this.#return(receiver, line.to)
+  }
+
+  /** Whoever has a ball at his place is back there. */
+  #return(person: BoardPerson | undefined, spot: Point): void {
+    const place = person && this.#placeOf(person)
+    if (place && place !== this.#lastOf(person) && isSamePlace(place, spot))
+      this.#stands = [...this.#stands, place]
   }
 
   /** Whoever walks goes to where the line ends; who punches or deflects a ball only sends it there. */

@@ -32,6 +32,10 @@ Centros de los dos lados, y dos rematadores por turnos
 area: P1 0,1; L1 19,8; L2 -19,8; c2 3.5,17; c3 -3.5,17
 L1 lob 0,9; c2 run 0,9; c2 shot goal; P1 dive goal; L2 lob 0,9; c3 run 0,9; c3 volley goal
 
+Cola de rematadores: el siguiente ocupa el sitio del que ha ido al centro
+area: P1 0,1; L1 20,9; c7 0,17; c8 0,20; c9 0,23
+L1 lob 0,9; c7 run 0,9; c7 shot goal; c8 run 0,17; L1 lob 0,9; c8 run 0,9; c8 shot goal; c9 run 0,17; L1 lob 0,9; c9 run 0,9; c9 shot goal
+
 Los rematadores llegan antes que el centro
 area: P1 0,1; L1 19,8; L2 -19,8; c2 3.5,17; c3 -3.5,17
 c2 run 0,9; L1 lob c2; c2 shot goal; c3 run 0,9; L2 lob c3; c3 shot goal
@@ -72,6 +76,10 @@ Llega a un pase y hace la pared
 area: P1 0,1; L1 14,10; c8 -3,20; c9 3,20
 L1 pass 0,12; c8 run 0,12; c8 pass L1; L1 pass c8; c8 shot goal; L1 pass 0,12; c9 run 0,12; c9 pass L1; L1 pass c9; c9 shot goal
 
+Baja a recibir, vuelve, juega, y llega al centro
+area: P1 0,1; L1 0,30; c9 0,14; c10 8,18; c7 20,12
+L1 pass 0,21; c9 run 0,21; c9 pass L1; c9 back; L1 pass c9; c10 run 0,13.5; c9 pass c7; c9 run 3,6; c7 lob c9; c9 shot goal
+
 Salida desde el saque de puerta, con presión
 medio: P1 0,4; c4 -12,10; c5 12,10; c3 -24,20; r9 4,26
 P1 gkick c4; r9 run -9.5,12.5; c4 pass P1; P1 pass c5; c5 mid c3
@@ -99,6 +107,10 @@ L1 shot goal; P1 dive goal; P1 gk 6,-2; P2 gk 0,1; L1 shot goal; P2 dive goal; P
 Sale a un pase, y se queda para el siguiente
 medio: P1 0,2; L1 -6,28; L2 8,28
 L1 pass 0,16; P1 exit 0,16; P1 pass L1; L2 pass P1; P1 pass L2
+
+Sale a un pase, le presionan, y conduce
+area: P1 0,1; c4 -12,14; c5 14,16; r9 0,22
+c4 pass 0,12; P1 exit 0,12; r9 run P1; P1 dribble 6,12; P1 pass c5
 
 Tres rotan: para, va a servir, y entra otro
 area: P1 0,1; P2 0,13; P3 7,0
