@@ -82,8 +82,11 @@ export function liftByHolding<T>(
       if (finger && !touched.isConnected) move({ x: finger.clientX, y: finger.clientY })
     }
     touched.addEventListener('touchmove', moveTouch, options)
-    touched.addEventListener('touchend', event => event.targetTouches.length || end('dropped'), options)
-    touched.addEventListener('touchcancel', () => end('cancelled'), options)
+    // Other fingers may lie on what is in it.
+    const endTouch = (how: Ending) => (event: TouchEvent) =>
+      event.target === touched && !event.targetTouches.length && end(how)
+    touched.addEventListener('touchend', endTouch('dropped'), options)
+    touched.addEventListener('touchcancel', endTouch('cancelled'), options)
   }
 
   area.addEventListener('pointerdown', begin, { signal })

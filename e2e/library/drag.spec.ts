@@ -1,5 +1,5 @@
 import { expect, type Page, phone, test } from '../planner/planner.ts'
-import { sendTouch } from '../touch.ts'
+import { middleOf, sendTouch } from '../touch.ts'
 import { hand } from './hand.ts'
 import { card, folderCard, goTo, listedNames, stock } from './stock.ts'
 
@@ -149,12 +149,21 @@ for (const by of ['touch', 'mouse'] as const)
 test.describe('with two fingers', () => {
   test.use(phone)
 
-  test('the second one scrolls nothing under a carried card', async ({ page, planner, cloud }) => {
+  test('the second one neither drops a carried card nor scrolls under it', async ({
+    page,
+    planner,
+    cloud,
+  }) => {
     const library = await stock(page, cloud, planner.luis)
     for (let i = 0; i < 25; i++) library.session(`t${i}`, `Sesión ${i}`)
     await planner.enter(page, 'luis')
     const { hold, moveTo, release } = hand(page, 'touch')
-    await hold(card(page, 'Sesión 4'))
+    const carried = card(page, 'Sesión 4')
+    await hold(carried)
+    const { x, y, width, height } = (await carried.boundingBox())!
+    const second = { ...(await middleOf(carried.getByText('Sesión 4'))), id: 1 }
+    await sendTouch(page, 'touchStart', [{ x: x + width * 0.4, y: y + height * 0.93, id: 0 }, second])
+    await sendTouch(page, 'touchEnd', [second])
     const first = { x: 150, y: 350, id: 0 }
     await moveTo(first)
     const before = await page.evaluate(() => scrollY)
