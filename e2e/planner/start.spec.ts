@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { CADETE, goToView, JUVENIL, openClub, writeGroups } from '../club/teams.ts'
-import { addBlock, answer, blockCards, newSession, save } from '../editing/editor.ts'
+import { addBlock, answer, blockCards, descriptionField, newSession, save } from '../editing/editor.ts'
 import { goBack } from '../history.ts'
 import { card, openSettings } from '../library/stock.ts'
 import { keepFilesOnDevice, kill, standInForShell } from '../native-shell.ts'
@@ -262,6 +262,25 @@ test.describe('on an iPhone', () => {
     await answer(page, 'Recuperar')
     await save(page, 'Lunes')
     await expect.poll(() => [...cloud.under(`${planner.marta}/saved/`)].length).toBeGreaterThan(0)
+  })
+
+  test('what is typed until it starts anew is not lost', async ({ page, planner }) => {
+    // What is written as the page ends doesn't arrive there.
+    await page.addInitScript(() => {
+      for (const type of ['beforeunload', 'pagehide', 'visibilitychange'])
+        addEventListener(type, event => event.isTrusted && event.stopImmediatePropagation(), true)
+    })
+    await planner.enter(page)
+    await newSession(page)
+    await descriptionField(await addBlock(page, 'Calentamiento')).focus()
+    let isLoaded = false
+    page.once('load', () => {
+      isLoaded = true
+    })
+    await goBackToKept(page)
+    while (!isLoaded) await page.keyboard.type('a', { delay: 50 })
+    await answer(page, 'Recuperar')
+    await expect(descriptionField(blockCards(page))).toHaveValue(/^a{10}/i)
   })
 })
 

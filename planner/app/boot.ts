@@ -41,7 +41,7 @@ export async function boot(): Promise<void> {
   followPauses()
   followProfiles()
   keepComingSessions(cloudStore)
-  window.addEventListener('pageshow', shown => loadAnew(shown, () => editorLeaveHook.release?.()))
+  window.addEventListener('pageshow', shown => loadAnew(shown, releaseEditor))
   const isSlow = await withinSignInLimit(() => authService.ready()).catch(() => false)
   // While people type their password, and before the network is lost.
   void fetchScreens()
@@ -66,6 +66,11 @@ export async function boot(): Promise<void> {
   void outlastSilence(account, isSlow ? 0 : SILENCE_MS)
   await retryBoot()
   if (back === 'delete' && !getApp().bootErr) setApp({ dlg: { k: 'acdel' } })
+}
+
+async function releaseEditor(): Promise<void> {
+  await editorLeaveHook.flush?.()
+  editorLeaveHook.release?.()
 }
 
 function goOnSigningUp({ email }: Account, step: 2 | 3): void {

@@ -14,7 +14,7 @@ import { sleep } from '../base/pace.ts'
 import type { StoredRecord } from '../base/stored.ts'
 import { codeOf } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
-import { inTime, SECOND } from './line.ts'
+import { inTime, LONGEST_WAIT_MS, SECOND } from './line.ts'
 import { SYNC_KEY_PREFIX } from './read-progress.ts'
 import type { CloudStore } from './store.ts'
 
@@ -136,10 +136,13 @@ function holdPage(leaving: Event): void {
 
 /**
  * Browsers may show a page that was left as it was to whoever goes back. On iPhones the database's client has ended by then,
- * and the page is loaded anew; elsewhere both go on, with whatever is half written. `release` lets the page go whatever is
- * unsaved: whoever was asked, and stayed, could save nothing any more.
+ * and the page is loaded anew; elsewhere both go on, with whatever is half written. `release` keeps what is unsaved on the
+ * device, and lets the page go: whoever was asked, and stayed, could save nothing any more.
  */
-export async function loadAnew({ persisted }: PageTransitionEvent, release: () => void): Promise<void> {
+export async function loadAnew(
+  { persisted }: PageTransitionEvent,
+  release: () => Promise<void>,
+): Promise<void> {
   if (!persisted || !opened || (await answers(opened))) return
   // Without a network nothing would come in place of what is still on the screen.
   const isUnreachable = () =>
@@ -148,15 +151,16 @@ export async function loadAnew({ persisted }: PageTransitionEvent, release: () =
       () => true,
     )
   while (await isUnreachable()) await sleep(SECOND)
-  // The device has kept what was being typed.
-  release()
+  await release()
   window.removeEventListener('beforeunload', holdPage)
   location.reload()
 }
 
 /** Whether the client does anything at all: that it doesn't know a document is an answer, too. */
 function answers(store: CloudStore): Promise<boolean> {
-  return inTime(store.doc('none/none').getFromCache(), 2 * SECOND).then(
+  // It ends only in browsers that call themselves so; elsewhere it is busy, with what others have changed meanwhile.
+  const patience = /(?:Version|Mobile)\/1[456]/.test(navigator.userAgent) ? 2 * SECOND : LONGEST_WAIT_MS
+  return inTime(store.doc('none/none').getFromCache(), patience).then(
     () => true,
     error => codeOf(error) !== 'velmar/timeout',
   )

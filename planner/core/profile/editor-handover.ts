@@ -18,6 +18,8 @@ export const editorLeaveHook: {
   release?: () => void
   /** Keeps the unsaved work on the device, in place of drawings that are in it by now. */
   keep?: (drawings: readonly WorkKey[]) => void
+  /** Keeps what has been typed since it was kept last. */
+  flush?: () => Promise<unknown> | undefined
 } = {}
 
 /** An editor's unsaved work as the device keeps it, for the case that the app closes. */

@@ -12,7 +12,7 @@ export interface Recovery {
   /** Has the snapshot follow what changes, each time after a pause. The answer ends that, and leaves it as it is. */
   follow(versions: Pick<StoreApi<unknown>, 'subscribe'>): () => void
   /** Doesn't wait for the end of that pause. */
-  flush(): void
+  flush(): Promise<unknown> | undefined
   /** At once, in place of drawings that are in the work by now: none leaves the device before that is there. */
   keep(drawings: readonly WorkKey[]): void
   /** The work was saved or given up. */
@@ -39,11 +39,11 @@ export function createRecovery(
   function keep(drawings: readonly WorkKey[] = []) {
     cancel()
     const work = unsavedWork()
-    void keepWork(key, work && { ...work, at: Date.now() }, drawings)
+    return keepWork(key, work && { ...work, at: Date.now() }, drawings)
   }
 
   function flush() {
-    if (pause !== undefined) keep()
+    return pause === undefined ? undefined : keep()
   }
 
   function schedule() {

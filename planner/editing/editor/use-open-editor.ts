@@ -44,7 +44,7 @@ export function useOpenEditor<E extends OpenEditor>(
     return () => {
       mounted.abort()
       clearReviewCache()
-      editorLeaveHook.leave = editorLeaveHook.release = editorLeaveHook.keep = undefined
+      for (const call of ['leave', 'release', 'keep', 'flush'] as const) editorLeaveHook[call] = undefined
     }
   }, [])
 
@@ -68,6 +68,7 @@ function tieToPage(editor: OpenEditor, signal: AbortSignal): void {
     editor.requestLeave()
   }
   editorLeaveHook.keep = editor.recovery.keep
+  editorLeaveHook.flush = editor.recovery.flush
   editorLeaveHook.release = () => {
     window.removeEventListener('beforeunload', holdPage)
     // What is drawn in a frame holds the page too.
