@@ -21,7 +21,7 @@ interface CalendarData {
 /** Day, week or month. */
 export type CalendarView = 'd' | 'w' | 'm'
 
-/** What the screens keep; it stays when another profile's calendar is shown. */
+/** What the screens keep until somebody enters. */
 interface CalendarScreen {
   /** Search text. */
   readonly cq: string

@@ -31,8 +31,16 @@ export function ReportPreview({ name, opts, onBack, onClose }: ReportPreviewProp
   const download = useTask()
   const report = typeof built === 'object' ? built : undefined
 
+  // A later save may still come in, while the report of the one before is being built.
   useEffect(() => {
-    buildShownReport(opts, getReportOptions()).then(setBuilt, () => setBuilt('failed'))
+    let isNewest = true
+    buildShownReport(opts, getReportOptions()).then(
+      shown => isNewest && setBuilt(shown),
+      () => isNewest && setBuilt('failed'),
+    )
+    return () => {
+      isNewest = false
+    }
   }, [opts])
 
   function save(file: Blob, typed: string) {
