@@ -32,6 +32,8 @@ export default defineConfig({
         '--disable-background-networking',
         '--disable-component-update',
         '--disable-sync',
+        // Beyond its window the browser lets no page hold back a finger's scrolling.
+        '--window-size=1400,1300',
       ],
     },
   },
