@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { native } from '../common/native.ts'
+import { followPageZoom } from '../common/page-zoom.ts'
 import { installStrayTapGuard } from '../common/stray-tap-guard.ts'
 import { authService } from './accounts/sign-in/auth.ts'
 import { App } from './app/app.tsx'
@@ -14,6 +15,7 @@ import { installKeyboardBridge } from './shell/typing/keyboard-bridge.ts'
 
 zoomOnlyWhereMeasured()
 followLostFocus()
+followPageZoom()
 installKeyboardBridge()
 installCorrector()
 installSheetSwipe()

@@ -1,5 +1,6 @@
 import './app.css'
 import { svg } from '../../common/markup.ts'
+import { followPageZoom } from '../../common/page-zoom.ts'
 import { installStrayTapGuard } from '../../common/stray-tap-guard.ts'
 import { refresh } from '../engine/commands.ts'
 import { mountStage } from '../engine/mount.ts'
@@ -27,6 +28,7 @@ import { showViews, viewPopover } from './view-popover.ts'
 
 /** Puts the page together: the editor, and in front of it the library, which is always shown first. */
 if (EMBED) followPlannerTheme()
+followPageZoom()
 
 stageBox.append(photoBar, menuCard, toolbar, viewPopover)
 const editorPage = element(

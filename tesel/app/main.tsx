@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { native } from '../../common/native.ts'
+import { followPageZoom } from '../../common/page-zoom.ts'
 import { phasesSource } from '../editor/overlays/phases-panel.tsx'
 import { session } from '../model/session.ts'
 import { BoardApp } from './board-app.tsx'
@@ -9,6 +10,7 @@ import { libraryPhases } from './library/library-phases.ts'
 
 phasesSource.read = session.embed ? plannerPhases : libraryPhases
 followSoftKeyboard()
+followPageZoom()
 createRoot(document.getElementById('app')!).render(<BoardApp />)
 
 // The shell's own splash hides once this one is on the screen.

@@ -1,3 +1,4 @@
+import { isPageZoomed } from '../../../common/page-zoom.ts'
 import { setCalendarTeam, stepCalendar } from '../../core/agenda/calendar-store.ts'
 import { isShortcut } from '../../shell/base/arrow-keys.ts'
 import { ARROW_STEPS } from '../actions/season-timeline.tsx'
@@ -19,7 +20,7 @@ export function calendarSwipe(): () => void {
   function start({ touches, target, timeStamp }: TouchEvent) {
     swipe = undefined
     const touched = target as Element
-    if (touches.length !== 1 || isCovered() || !touched.closest('main')) return
+    if (touches.length !== 1 || isPageZoomed() || isCovered() || !touched.closest('main')) return
     if (touched.closest(NO_SWIPE) || scrollsSideways(touched)) return
     const step = touched.closest('.calendar-title') ? cycleTeam : stepCalendar
     swipe = { x: touches[0]!.clientX, y: touches[0]!.clientY, time: timeStamp, step }

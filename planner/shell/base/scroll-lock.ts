@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { isPageZoomed } from '../../../common/page-zoom.ts'
 import './scroll-lock.css'
 import { isCoarse } from './screen.ts'
 
@@ -52,6 +53,7 @@ function holdPageStill(root: HTMLElement): () => void {
   }
   const move = (event: TouchEvent) => {
     if (event.touches.length > 1 || !event.cancelable || !root.classList.contains('menu-abierto')) return
+    if (isPageZoomed()) return
     if (!canScroll(event.target as Element, event.touches[0]!.clientY - from)) event.preventDefault()
   }
   document.addEventListener('touchstart', start, { passive: true })

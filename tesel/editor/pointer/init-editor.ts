@@ -1,3 +1,4 @@
+import { isPageZoomed } from '../../../common/page-zoom.ts'
 import { boardContext } from '../../model/context.ts'
 import { placeTokenLabels } from '../../model/labels.ts'
 import { renderBoard } from '../../model/render-board.ts'
@@ -33,6 +34,7 @@ export function initEditor(stage: HTMLElement): () => void {
   for (const end of ['pointerup', 'pointercancel', 'lostpointercapture'] as const)
     canvas.addEventListener(end, onPointerUp, { signal })
   canvas.addEventListener('touchstart', keepTouch, { signal, passive: false })
+  canvas.addEventListener('touchend', keepClick, { signal })
   canvas.addEventListener('wheel', onWheel, { signal, passive: false })
   // Only what takes clicks keeps a touch that lies close to a button: the browser would give it to the button.
   canvas.addEventListener('click', () => {}, { signal })
@@ -54,9 +56,13 @@ export function initEditor(stage: HTMLElement): () => void {
  * the touch has just brought up. Without that click it no longer leaves a field by itself either.
  */
 function keepTouch(event: Event): void {
-  // While something scrolls, the browser neither clicks nor lets go of the touch.
-  if (event.cancelable) event.preventDefault()
+  // While something scrolls, the browser neither clicks nor lets go of the touch. A zoomed page needs it to be zoomed back.
+  if (event.cancelable && !isPageZoomed()) event.preventDefault()
   if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
+}
+
+function keepClick(event: Event): void {
+  if (event.cancelable) event.preventDefault()
 }
 
 /**
@@ -64,8 +70,9 @@ function keepTouch(event: Event): void {
  * and the canvas would not hear of the touch.
  */
 function followTouch({ target, pointerType }: PointerEvent): void {
-  if (pointerType === 'touch')
-    target?.addEventListener('touchstart', keepTouch, { passive: false, once: true })
+  if (pointerType !== 'touch') return
+  target?.addEventListener('touchstart', keepTouch, { passive: false, once: true })
+  target?.addEventListener('touchend', keepClick, { once: true })
 }
 
 function onWheel(event: WheelEvent): void {

@@ -1,0 +1,22 @@
+/**
+ * While two fingers have zoomed the page, or the one around this frame, its root has the class `zoomed`. What keeps touches
+ * for itself then leaves the browser those that move the page and zoom it back: a stage may be all that is in sight.
+ */
+export function followPageZoom(): void {
+  let view: VisualViewport
+  try {
+    view = top!.visualViewport!
+  } catch {
+    // Another site's page lies around this one.
+    return
+  }
+  // Fingers also leave it a hair larger, and nobody notices.
+  const follow = () => document.documentElement.classList.toggle('zoomed', view.scale > 1.1)
+  window.addEventListener('pageshow', () => {
+    follow()
+    view.addEventListener('resize', follow)
+  })
+  window.addEventListener('pagehide', () => view.removeEventListener('resize', follow))
+}
+
+export const isPageZoomed = (): boolean => document.documentElement.classList.contains('zoomed')

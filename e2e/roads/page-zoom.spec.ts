@@ -1,0 +1,89 @@
+import { openCalendar, periodTitle, stockCalendar } from '../calendar/calendar.ts'
+import { addBlock, button, newSession } from '../editing/editor.ts'
+import { boardShown, physicalEditor } from '../editing/frames.ts'
+import { stock } from '../library/stock.ts'
+import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { gesture } from '../touch.ts'
+
+/** Two fingers enlarge the page: then one moves it, and two give it its size back wherever they lie. */
+
+test.use(phone)
+
+/** Two fingers lie on one height, and move to these distances from the middle of what is in sight. */
+async function pinch(page: Page, ...shares: number[]): Promise<void> {
+  const [width, height] = await page.evaluate(() => [visualViewport!.width, visualViewport!.height])
+  const [x, y] = [width! / 2, height! / 2]
+  await gesture(
+    page,
+    ...shares.map(share => [
+      { x: x - share * width!, y },
+      { x: x + share * width!, y },
+    ]),
+  )
+}
+
+async function enlarge(page: Page): Promise<void> {
+  await pinch(page, 0.2, 0.22, 0.24, 0.26, 0.28, 0.3, 0.32, 0.34)
+  expect(await page.evaluate(() => visualViewport!.scale)).toBeGreaterThan(1.2)
+}
+
+async function makeSmall(page: Page): Promise<void> {
+  await pinch(page, 0.45, 0.36, 0.28, 0.2, 0.12, 0.05)
+  await expect.poll(() => page.evaluate(() => visualViewport!.scale)).toBe(1)
+}
+
+/** Draws one finger sideways, which rests before it lifts, and tells how far the page has gone along. */
+async function draw(page: Page, way: number): Promise<number> {
+  const offset = () => page.evaluate(() => visualViewport!.offsetLeft)
+  const before = await offset()
+  const shares = [-0.5, -0.3, -0.1, 0.1, 0.3, 0.5, 0.5, 0.5, 0.5]
+  await gesture(page, ...shares.map(share => [{ x: 195 + way * share, y: 420 }]))
+  await page.waitForTimeout(300)
+  return before - (await offset())
+}
+
+test('an enlarged report is moved with one finger', async ({ page, planner, cloud }) => {
+  const library = await stock(page, cloud, planner.marta)
+  library.session('a', 'Saques', { total: 5 }, [{ name: 'Volea', type: 'principal', dur: 5 }])
+  await planner.enter(page)
+  await button(page, 'Descargar informe').tap()
+  await expect(page.getByRole('img', { name: 'Página 1' })).toBeVisible()
+  await enlarge(page)
+  expect(await draw(page, -150)).toBeLessThan(-20)
+  expect(await draw(page, 150)).toBeGreaterThan(20)
+})
+
+test('an enlarged calendar is moved with one finger, and stays at its month', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  await stockCalendar(page, cloud, planner.marta)
+  await openCalendar(page, planner)
+  const title = await periodTitle(page).textContent()
+  await enlarge(page)
+  expect(await draw(page, -150)).toBeLessThan(-20)
+  await expect(periodTitle(page)).toHaveText(title!)
+})
+
+test.describe('on a tablet', () => {
+  test.use({ viewport: { width: 1180, height: 820 } })
+
+  test('an enlarged page gets its size back on a board and on a figure, too', async ({ page, planner }) => {
+    await planner.enter(page)
+    await newSession(page)
+    const board = button(await addBlock(page, 'Parte principal', { name: 'Blocaje' }), 'Dibujar pizarra')
+    const figure = button(await addBlock(page, 'Preparación física', { name: 'Plancha' }), 'Añadir lámina')
+    await enlarge(page)
+    await board.press('Enter')
+    await boardShown(page)
+    await makeSmall(page)
+    await page.goBack()
+
+    await enlarge(page)
+    await figure.press('Enter')
+    await physicalEditor(page).getByRole('button', { name: '+ Nueva Lámina' }).press('Enter')
+    await physicalEditor(page).locator('.stage').waitFor()
+    await makeSmall(page)
+  })
+})
