@@ -62,11 +62,13 @@ test('in full screen the dock holds the tools, and keeps out of the way', async 
 
   await test.step('held, the dock is carried to another side, and presses no button', async () => {
     await openFullscreen(coach)
+    const place = await dock(coach).boundingBox()
     const button = (await page.locator('[data-dk=material]').boundingBox())!
     const [x, y] = [button.x + 10, button.y + 10]
     await page.mouse.move(x, y)
     await page.mouse.down()
     await expect(page.locator('.dockslot')).toHaveCount(4)
+    expect(await dock(coach).boundingBox()).toEqual(place)
     await page.mouse.up()
     await expect(page.locator('#tray')).toBeHidden()
     await expect(coach.toast()).toBeEmpty()

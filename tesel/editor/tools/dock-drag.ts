@@ -50,6 +50,7 @@ function liftDock(dock: HTMLElement, press: PointerEvent): Lifted {
   const slots = SIDES.map(side => slotOf(side, stage))
   stageElement.append(...slots.map(({ element }) => element))
   dock.classList.add('moving')
+  Object.assign(dock.style, { left: `${left - stage.left}px`, top: `${top - stage.top}px` })
   session.trayCat = ''
   bumpRev()
 
