@@ -34,6 +34,11 @@ test.describe('held upright', () => {
     expect((await page.locator('#stage').boundingBox())!.width).toBe(phone.viewport.width)
     for (const button of await page.locator('.header button').all())
       await expect(button).toBeInViewport({ ratio: 1 })
+
+    await page.click('#bFs')
+    await page.click('[data-dk=fichas]')
+    const cutOff = await page.locator('#tray').evaluate(tray => tray.scrollWidth - tray.clientWidth)
+    expect(cutOff, 'of the tools in full screen').toBe(0)
   })
 })
 
