@@ -70,7 +70,7 @@ function keepClick(event: Event): void {
  * and the canvas would not hear of the touch.
  */
 function followTouch({ target, pointerType }: PointerEvent): void {
-  if (pointerType !== 'touch') return
+  if (pointerType === 'mouse') return
   target?.addEventListener('touchstart', keepTouch, { passive: false, once: true })
   target?.addEventListener('touchend', keepClick, { once: true })
 }
