@@ -1,4 +1,5 @@
 import { clamp } from '../../../common/clamp.ts'
+import { isPageZoomed } from '../../../common/page-zoom.ts'
 import { closeSheet } from '../commands.ts'
 import { distance, middle, type Point } from '../points.ts'
 import { points } from '../skeleton.ts'
@@ -30,6 +31,8 @@ export function dragView(from: Point): Gesture {
 
 /** Two fingers zoom about the middle of the view and take its content along. */
 export function pinch(one: Point, two: Point): (one: Point, two: Point) => void {
+  // On a zoomed page they are the browser's, and the figure stays as it is.
+  if (isPageZoomed()) return () => {}
   const { zf, ox, oy } = editor
   // Both fingers can be reported on one pixel.
   const start = Math.max(1, distance(one, two))

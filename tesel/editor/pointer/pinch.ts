@@ -1,3 +1,4 @@
+import { isPageZoomed } from '../../../common/page-zoom.ts'
 import { lerpPoint, pointDistance } from '../../model/points.ts'
 import { session } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
@@ -14,6 +15,8 @@ interface Pinch {
   spread: number
   factor: number
   between: Point
+  /** On a zoomed page they are the browser's, and the field stays as it is. */
+  holdsPage: boolean
 }
 
 export function startPinch(a: Point, b: Point): void {
@@ -28,13 +31,14 @@ export function startPinch(a: Point, b: Point): void {
     spread: pointDistance(a, b) || 1,
     factor: session.zoom.k,
     between: toFieldPoint({ clientX, clientY }),
+    holdsPage: isPageZoomed(),
   } satisfies Pinch
   bumpRev()
 }
 
 export function movePinch(a: Point, b: Point): void {
-  const { spread, factor, between } = session.pinch as Pinch
-  zoomAt((factor * pointDistance(a, b)) / spread, between, lerpPoint(a, b, 0.5))
+  const { spread, factor, between, holdsPage } = session.pinch as Pinch
+  if (!holdsPage) zoomAt((factor * pointDistance(a, b)) / spread, between, lerpPoint(a, b, 0.5))
 }
 
 export function endPinch(): void {
