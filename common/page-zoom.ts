@@ -12,10 +12,13 @@ export function followPageZoom(): void {
   }
   // Fingers also leave it a hair larger, and nobody notices.
   const follow = () => document.documentElement.classList.toggle('zoomed', view.scale > 1.1)
-  window.addEventListener('pageshow', () => {
+  const listen = () => {
     follow()
     view.addEventListener('resize', follow)
-  })
+  }
+  // On a silent line the page is in use long before it counts as loaded.
+  listen()
+  window.addEventListener('pageshow', listen)
   window.addEventListener('pagehide', () => view.removeEventListener('resize', follow))
 }
 
