@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { openCalendar, periodTitle, stockCalendar } from '../calendar/calendar.ts'
 import { addBlock, button, newSession } from '../editing/editor.ts'
 import { boardShown, physicalEditor } from '../editing/frames.ts'
@@ -9,15 +10,21 @@ import { gesture } from '../touch.ts'
 
 test.use(phone)
 
+/** What is in sight. Fingers are told by it: its corner is their zero. */
+const sight = (page: Page) =>
+  page.evaluate(() => {
+    const { width, height, offsetLeft } = visualViewport!
+    return { width, x: width / 2, y: height / 2, offsetLeft }
+  })
+
 /** Two fingers lie on one height, and move to these distances from the middle of what is in sight. */
 async function pinch(page: Page, ...shares: number[]): Promise<void> {
-  const [width, height] = await page.evaluate(() => [visualViewport!.width, visualViewport!.height])
-  const [x, y] = [width! / 2, height! / 2]
+  const { width, x, y } = await sight(page)
   await gesture(
     page,
     ...shares.map(share => [
-      { x: x - share * width!, y },
-      { x: x + share * width!, y },
+      { x: x - share * width, y },
+      { x: x + share * width, y },
     ]),
   )
 }
@@ -32,25 +39,44 @@ async function makeSmall(page: Page): Promise<void> {
   await expect.poll(() => page.evaluate(() => visualViewport!.scale)).toBe(1)
 }
 
-/** Draws one finger sideways, which rests before it lifts, and tells how far the page has gone along. */
-async function draw(page: Page, way: number): Promise<number> {
-  const offset = () => page.evaluate(() => visualViewport!.offsetLeft)
-  const before = await offset()
-  const shares = [-0.5, -0.3, -0.1, 0.1, 0.3, 0.5, 0.5, 0.5, 0.5]
-  await gesture(page, ...shares.map(share => [{ x: 195 + way * share, y: 420 }]))
-  await page.waitForTimeout(300)
-  return before - (await offset())
+/** What is painted on the stage keeps its own size. */
+async function resizeOver(stage: Locator): Promise<void> {
+  const view = await stage.getAttribute('viewBox')
+  for (const resize of [enlarge, makeSmall]) {
+    await resize(stage.page())
+    expect(await stage.getAttribute('viewBox')).toBe(view)
+  }
 }
 
-test('an enlarged report is moved with one finger', async ({ page, planner, cloud }) => {
+/** Draws one finger to the right, or for a negative share to the left, and tells how far the page has gone along. */
+async function draw(page: Page, way: number): Promise<number> {
+  const { width, x, y, offsetLeft } = await sight(page)
+  // It rests before it lifts.
+  const shares = [-0.5, -0.3, -0.1, 0.1, 0.3, 0.5, 0.5, 0.5, 0.5]
+  await gesture(page, ...shares.map(share => [{ x: x + way * width * share, y }]))
+  await page.waitForTimeout(300)
+  return offsetLeft - (await sight(page)).offsetLeft
+}
+
+test('an enlarged page is moved with one finger under a menu and a report', async ({
+  page,
+  planner,
+  cloud,
+}) => {
   const library = await stock(page, cloud, planner.marta)
   library.session('a', 'Saques', { total: 5 }, [{ name: 'Volea', type: 'principal', dur: 5 }])
   await planner.enter(page)
-  await button(page, 'Descargar informe').tap()
-  await expect(page.getByRole('img', { name: 'Página 1' })).toBeVisible()
   await enlarge(page)
-  expect(await draw(page, -150)).toBeLessThan(-20)
-  expect(await draw(page, 150)).toBeGreaterThan(20)
+  for (const [opener, opened] of [
+    ['Ordenar', page.getByRole('menu')],
+    ['Descargar informe', page.getByRole('img', { name: 'Página 1' })],
+  ] as const) {
+    await button(page, opener).press('Enter')
+    await expect(opened).toBeVisible()
+    expect(await draw(page, 0.7), opener).toBeGreaterThan(20)
+    expect(await draw(page, -0.7), opener).toBeLessThan(-20)
+    await page.goBack()
+  }
 })
 
 test('an enlarged calendar is moved with one finger, and stays at its month', async ({
@@ -62,7 +88,7 @@ test('an enlarged calendar is moved with one finger, and stays at its month', as
   await openCalendar(page, planner)
   const title = await periodTitle(page).textContent()
   await enlarge(page)
-  expect(await draw(page, -150)).toBeLessThan(-20)
+  expect(await draw(page, -0.7)).toBeLessThan(-20)
   await expect(periodTitle(page)).toHaveText(title!)
 })
 
@@ -74,16 +100,16 @@ test.describe('on a tablet', () => {
     await newSession(page)
     const board = button(await addBlock(page, 'Parte principal', { name: 'Blocaje' }), 'Dibujar pizarra')
     const figure = button(await addBlock(page, 'Preparación física', { name: 'Plancha' }), 'Añadir lámina')
+    // A page that waits for its fonts is in use, too.
+    await page.route('**/*.woff2', () => {})
     await enlarge(page)
     await board.press('Enter')
-    await boardShown(page)
-    await makeSmall(page)
+    await resizeOver((await boardShown(page)).locator('#svg'))
     await page.goBack()
 
     await enlarge(page)
     await figure.press('Enter')
     await physicalEditor(page).getByRole('button', { name: '+ Nueva Lámina' }).press('Enter')
-    await physicalEditor(page).locator('.stage').waitFor()
-    await makeSmall(page)
+    await resizeOver(physicalEditor(page).locator('.stage'))
   })
 })
