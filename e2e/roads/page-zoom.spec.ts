@@ -10,6 +10,8 @@ import { gesture } from '../touch.ts'
 
 test.use(phone)
 
+const tablet = { width: 1180, height: 820 }
+
 /** What is in sight. Fingers are told by it: its corner is their zero. */
 const sight = (page: Page) =>
   page.evaluate(() => {
@@ -58,26 +60,32 @@ async function draw(page: Page, way: number): Promise<number> {
   return offsetLeft - (await sight(page)).offsetLeft
 }
 
-test('an enlarged page is moved with one finger under a menu and a report', async ({
-  page,
-  planner,
-  cloud,
-}) => {
-  const library = await stock(page, cloud, planner.marta)
-  library.session('a', 'Saques', { total: 5 }, [{ name: 'Volea', type: 'principal', dur: 5 }])
-  await planner.enter(page)
-  await enlarge(page)
-  for (const [opener, opened] of [
-    ['Ordenar', page.getByRole('menu')],
-    ['Descargar informe', page.getByRole('img', { name: 'Página 1' })],
-  ] as const) {
-    await button(page, opener).press('Enter')
-    await expect(opened).toBeVisible()
-    expect(await draw(page, 0.7), opener).toBeGreaterThan(20)
-    expect(await draw(page, -0.7), opener).toBeLessThan(-20)
-    await page.goBack()
-  }
-})
+for (const [device, viewport] of Object.entries({ phone: phone.viewport, tablet }))
+  test.describe(`on a ${device}`, () => {
+    test.use({ viewport })
+
+    test('an enlarged page is moved with one finger under a menu and a report', async ({
+      page,
+      planner,
+      cloud,
+    }) => {
+      const library = await stock(page, cloud, planner.marta)
+      library.session('a', 'Saques', { total: 5 }, [{ name: 'Volea', type: 'principal', dur: 5 }])
+      await planner.enter(page)
+      await enlarge(page)
+      for (const [opener, opened] of [
+        ['Ordenar', page.getByRole('menu')],
+        ['Descargar informe', page.getByRole('img', { name: 'Página 1' })],
+      ] as const) {
+        await button(page, opener).press('Enter')
+        await expect(opened).toBeVisible()
+        expect(await draw(page, 0.7), opener).toBeGreaterThan(20)
+        expect(await draw(page, -0.7), opener).toBeLessThan(-20)
+        await expect(opened).toBeVisible()
+        await page.goBack()
+      }
+    })
+  })
 
 test('an enlarged calendar is moved with one finger, and stays at its month', async ({
   page,
@@ -93,7 +101,7 @@ test('an enlarged calendar is moved with one finger, and stays at its month', as
 })
 
 test.describe('on a tablet', () => {
-  test.use({ viewport: { width: 1180, height: 820 } })
+  test.use({ viewport: tablet })
 
   test('an enlarged page gets its size back on a board and on a figure, too', async ({ page, planner }) => {
     await planner.enter(page)

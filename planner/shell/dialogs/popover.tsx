@@ -1,5 +1,6 @@
 import { type ComponentProps, type PointerEvent, useRef } from 'react'
 import { createPortal } from 'react-dom'
+import { isPageZoomed } from '../../../common/page-zoom.ts'
 import { keepTabInside } from '../../../common/tab-order.ts'
 import './popover.css'
 import { moveByArrows } from '../base/arrow-keys.ts'
@@ -32,7 +33,8 @@ export function Popover({ onClose, fondo = 'cfgbg', clase, aparte = false, capa,
     if (!from || from.dragged) return
     from.dragged = Math.hypot(clientX - from.x, clientY - from.y) > 8
     // On a tablet a finger that wants to scroll what lies below gets the panel out of its way.
-    if (from.dragged && !isPhone() && isCoarse()) {
+    // On a zoomed page it looks for the rest of the panel.
+    if (from.dragged && !isPhone() && isCoarse() && !isPageZoomed()) {
       press.current = undefined
       onClose()
     }
