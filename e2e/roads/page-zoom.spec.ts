@@ -79,8 +79,10 @@ for (const [device, viewport] of Object.entries({ phone: phone.viewport, tablet 
       ] as const) {
         await button(page, opener).press('Enter')
         await expect(opened).toBeVisible()
-        expect(await draw(page, 0.7), opener).toBeGreaterThan(20)
+        // The button may have been at either edge.
+        await draw(page, 0.7)
         expect(await draw(page, -0.7), opener).toBeLessThan(-20)
+        expect(await draw(page, 0.7), opener).toBeGreaterThan(20)
         await expect(opened).toBeVisible()
         await page.goBack()
       }
