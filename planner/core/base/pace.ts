@@ -1,3 +1,5 @@
+import type { StoreApi } from 'zustand/vanilla'
+
 export function sleep(milliseconds: number): Promise<void> {
   return new Promise(resolve => setTimeout(resolve, milliseconds))
 }
@@ -18,6 +20,21 @@ export function nextTask(): Promise<void> {
 export function whenIdle(): Promise<unknown> {
   const { requestIdleCallback } = globalThis
   return requestIdleCallback ? new Promise(idle => requestIdleCallback(idle)) : sleep(3000)
+}
+
+/** Waits until a store says so. */
+export async function until<T>(
+  { getState, subscribe }: Pick<StoreApi<T>, 'getState' | 'subscribe'>,
+  isSo: (state: T) => boolean,
+): Promise<void> {
+  if (isSo(getState())) return
+  await new Promise<void>(resolve => {
+    const stop = subscribe(state => {
+      if (!isSo(state)) return
+      stop()
+      resolve()
+    })
+  })
 }
 
 /**

@@ -6,6 +6,7 @@ test.each([
   ['Rondo (2)', ['Rondo', 'Rondo (2)'], 'Rondo (3)'],
   ['Ágil', ['agil', 'AGIL (2)'], 'Ágil (3)'],
   ['(3)', ['(3)'], '(3) (2)'],
+  ['Alevín (2014)', ['Alevín (2014)'], 'Alevín (2014) (2)'],
   [' Nuevo ', ['Rondo'], 'Nuevo'],
   ['  ', ['x'], ''],
 ])('"%s" beside %j is called "%s"', (name, taken, unique) => {

@@ -10,7 +10,7 @@ export function uniqueName(
   return numberedName(name, candidate => taken.has(foldText(candidate)))
 }
 
-/** A name that is taken goes on from its own number: "Rondo (2)" becomes "Rondo (3)". */
+/** A name that is taken goes on from its own number: "Rondo (2)" becomes "Rondo (3)". A year is none. */
 export function numberedName(
   name: string,
   isTaken: (name: string) => boolean,
@@ -18,7 +18,7 @@ export function numberedName(
 ): string {
   const wanted = startOfText(name.trim(), maxLength).trimEnd()
   if (!wanted || !isTaken(wanted)) return wanted
-  const base = wanted.replace(/\s*\(\d+\)\s*$/, '').trim() || wanted
+  const base = wanted.replace(/\s*\(\d{1,3}\)\s*$/, '').trim() || wanted
   for (let number = 2; ; number++) {
     const suffix = ` (${number})`
     const candidate = startOfText(base, maxLength - suffix.length).trimEnd() + suffix

@@ -192,13 +192,13 @@ export function unpackBoard(value: unknown): BoardAttachment | undefined {
 }
 
 /**
- * An exercise as its part shows it: a physical one has neither phases nor a second board, setup or repetitions. What it had
- * of them in another part stays stored for when it goes back there.
+ * An exercise as its part shows it: a physical one has neither phases nor a second board, setup, steps, repetitions or
+ * participants. What it had of them in another part stays stored for when it goes back there.
  */
 export function shownBlock(block: Block): Block {
   if (block.type !== 'fisico') return block
   const { cx, ph, note, ...shown } = block
-  return { ...shown, setup: '', vars: '' }
+  return { ...shown, dmode: 'text', setup: '', vars: '', gk: 0, aux: 0 }
 }
 
 export function sortBlocksByPart(blocks: readonly Block[]): Block[] {

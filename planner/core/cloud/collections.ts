@@ -35,10 +35,14 @@ export function createCollections(client: DbClient, reading: Reading, options: C
   const awaited = new Set<string>()
   const beingEmptied = new Set<string>()
 
-  const isIncremental = (path: string) => incrementalCollections.includes(lastSegment(path))
+  const isLarge = (path: string) => incrementalCollections.includes(lastSegment(path))
+
+  /** Where the device has no room for a copy, large ones too are always read in full, and all of them is followed. */
+  const isIncremental = (path: string) => isLarge(path) && client.persistent()
 
   /** It is only noted of large ones. */
-  const isKnown = (path: string) => !isIncremental(path) || progress.lastFullRead(path) > 0
+  const isKnown = (path: string) =>
+    !isLarge(path) || (client.persistent() ? progress.lastFullRead(path) > 0 : checkedAt.has(path))
 
   /** Of a large one what the device knows, with a look at the server behind the screens. */
   async function read(path: string): Promise<CollectionAnswer> {
@@ -53,6 +57,8 @@ export function createCollections(client: DbClient, reading: Reading, options: C
 
   async function readInFull(path: string): Promise<CollectionAnswer> {
     const wasKnown = isKnown(path)
+    // Without room for a copy the client forgets whatever nobody follows.
+    if (!wasKnown && !client.persistent()) client.follow(path, ignore, ignore)
     const patience = wasKnown ? reading.patienceToShow() : undefined
     const { value, fromCache, late } = await reading.read(reader => reader.collection(path), patience)
     if (!fromCache) noteFullRead(path, value)
@@ -81,9 +87,11 @@ export function createCollections(client: DbClient, reading: Reading, options: C
   }
 
   function noteFullRead(path: string, docs: readonly DbDoc[]): void {
-    if (!isIncremental(path)) return
+    if (!isLarge(path)) return
     awaited.delete(path)
     checkedAt.set(path, Date.now())
+    // The marks outlive the page, and what it holds in memory doesn't.
+    if (!client.persistent()) return
     progress.noteFullRead(path)
     progress.noteAnswer(path, docs)
   }
@@ -123,7 +131,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
 
   /** Large collections are read on their own; whatever comes later is followed: all of what was found empty. */
   function stampToFollow(path: string): number | undefined {
-    if (!LARGE_COLLECTIONS.includes(lastSegment(path))) return undefined
+    if (!isIncremental(path)) return undefined
     return progress.askedUpTo(path) || (progress.lastFullRead(path) ? 1 : Date.now() - 5 * MINUTE)
   }
 
@@ -149,7 +157,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
   /** Of a large collection only what is written later is followed: what was deleted meanwhile shows in its number. */
   async function lookAgain(isFollowed: (path: string) => boolean): Promise<void> {
     for (const path of checkedAt.keys()) {
-      if (!isFollowed(path) || !isCheckDue(path)) continue
+      if (!isIncremental(path) || !isFollowed(path) || !isCheckDue(path)) continue
       await look(path).catch(() => checkedAt.delete(path))
     }
   }
@@ -173,3 +181,5 @@ function versionOf(docs: readonly DbDoc[]): string {
     .sort()
     .join('\n')
 }
+
+function ignore(): void {}

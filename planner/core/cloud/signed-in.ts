@@ -66,7 +66,7 @@ export async function openCloud(): Promise<void> {
   opened = createCloudStore(database, {
     isClosed: path => !!closedTree && `${path}/`.startsWith(`${closedTree}/`),
     onWriteError: onCloudWriteError,
-    incrementalCollections: database.persistent() ? LARGE_COLLECTIONS : [],
+    incrementalCollections: LARGE_COLLECTIONS,
     onChanged: path => tell('velmar-cloud-synced', { path }),
   })
   window.addEventListener('beforeunload', holdPage)

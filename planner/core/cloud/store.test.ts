@@ -437,6 +437,24 @@ test('a device that lost its copy reads everything, however recent the last full
   expect(ids(await saved.get())).toEqual(['t1', 't2', 't3', 't4'])
 })
 
+test('without room for a copy, all of a large collection is followed, and nothing noted for the next start', async () => {
+  const onChanged = vi.fn()
+  const { store, client, storage } = server.device({ onChanged })
+  client.isPersistent = false
+  const saved = store.doc(TREE).collection('saved')
+  for (const id of ['t1', 't2']) server.write(`${saved.path}/${id}`, {})
+  await vi.advanceTimersByTimeAsync(HOUR)
+  await saved.get()
+  server.documents.delete(`${saved.path}/t1`)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(ids(await saved.getFromCache())).toEqual(['t2'])
+  store.follow([saved.path])
+  await vi.advanceTimersByTimeAsync(1)
+  server.documents.delete(`${saved.path}/t2`)
+  await vi.advanceTimersByTimeAsync(1)
+  expect([onChanged.mock.calls, storage.length]).toEqual([[[saved.path]], 0])
+})
+
 test('collections are emptied whole: what only the server knows, what the device has read, what it just wrote', async () => {
   const [one, two] = [`${TREE}/saved/t1/blocks`, `${TREE}/saved/t2/blocks`]
   for (const path of [`${one}/a`, `${two}/a`, `${two}/b`]) server.write(path, { pic: 'x' })

@@ -10,6 +10,7 @@ import {
   getFolderStore,
   loadFolders,
   moveItemsToFolder,
+  patchFolderStore,
   reorderFolder,
   selectedIds,
   setHiddenTeamNames,
@@ -100,8 +101,10 @@ test('folders of a team that is switched off hide among the sessions only', asyn
   const team = { id: 'j', name: 'Juvenil', auto: 'team', team: 'Juvenil' }
   const list = [team, ...folders('j/s')]
   await shownWith({ fold: { tr: list, ex: list }, fmap: { 'tr:t1': 's', 'ex:t1': 's' } })
+  patchFolderStore({ fo: { w: 'tr', id: 's' } })
   setHiddenTeamNames([' juvenil '])
   const tree = getFolderStore()
+  expect(tree.fo).toBeUndefined()
   expect([subfolders(tree, 'tr', ''), subfolders(tree, 'ex', '')].map(list => list.length)).toEqual([0, 1])
   setHiddenTeamNames([])
 })

@@ -17,6 +17,7 @@ import {
   fileItems,
   findFolder,
   folderFits,
+  isHiddenFolder,
   placeFolder,
   readFolderTree,
   storeFolderTree,
@@ -111,6 +112,9 @@ export function loadFolders(store: CloudStore, tree: string): Promise<void> {
 /** The teams that are switched off: their folders no longer show among the sessions. */
 export function setHiddenTeamNames(names: readonly string[]): void {
   patchFolderStore({ hidden: new Set(names.map(teamNameKey)) })
+  const { fo } = getFolderStore()
+  // What is written in an open folder would go with it.
+  if (fo?.w === 'tr' && isHiddenFolder(getFolderStore(), fo.id)) patchFolderStore({ fo: undefined })
 }
 
 /**

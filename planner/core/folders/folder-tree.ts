@@ -160,6 +160,11 @@ export function isHiddenTeamFolder({ hidden }: FolderTree, folder: Folder): bool
   return folder.auto === 'team' && !!hidden?.has(teamNameKey(folder.team || folder.name))
 }
 
+/** Whether a session folder is that of a hidden team, or lies below it. */
+export function isHiddenFolder(tree: FolderTree, id: string): boolean {
+  return folderAncestry(tree, 'tr', id).some(folder => isHiddenTeamFolder(tree, folder))
+}
+
 /** Folders that hold each other, as two devices can make them, go to the top level: nobody would find them. */
 export function untangled(tree: FolderTree): FolderTree {
   return { ...tree, fd: { tr: withoutCircles(tree.fd.tr), ex: withoutCircles(tree.fd.ex) } }

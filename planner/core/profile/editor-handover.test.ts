@@ -9,9 +9,11 @@ test('each piece of unsaved work has its own place, and the newest comes first',
   const keys = [newWorkKey('tr', TREE), newWorkKey('tr', TREE), newWorkKey('ex', TREE)]
   for (const [at, key] of keys.entries()) void keepWork(key, { id: '', name: `${at}`, state: {}, at })
   void keepWork(newWorkKey('tr', `${TREE}2`), { id: 't1', name: 'other', state: {}, at: 8 })
+  void keepWork(newWorkKey('tr', TREE), { id: 't1', name: 'hers', state: {}, at: 9, by: 'marta' })
 
   const names = async (tree = TREE) => (await unsavedWorkIn(tree)).map(({ name }) => name)
   expect(await names()).toEqual(['1', '0', '2'])
+  expect(await unsavedWorkIn(TREE, 'marta')).toMatchObject([{ name: 'hers' }])
   void dropWork(keys[1]!)
   expect(await names()).toEqual(['0', '2'])
   await dropUnsavedWorkIn(TREE)

@@ -33,6 +33,8 @@ export interface UnsavedWork extends Pick<EditorOpening, 'folder' | 'spot'> {
   /** What the editor goes on with. */
   readonly state: object
   readonly at: number
+  /** The administrator who did it among a coach's data; empty for their owner. */
+  readonly by?: string
 }
 
 /** Another window has gone on with the work that was asked about, or ended it. */
@@ -47,21 +49,21 @@ export function newWorkKey(kind: EditorKind, tree: string, name = newId('')): Wo
 }
 
 /** What was cut off, and isn't open in another window: the newest first, sessions before exercises. */
-export async function unsavedWorkIn(tree: string): Promise<UnsavedWork[]> {
+export async function unsavedWorkIn(tree: string, by = ''): Promise<UnsavedWork[]> {
   const found = await Promise.all(
     KINDS.map(async kind => {
       const works = await cutOffWorks(tree, kindOfEditor(kind), LARGE_MS)
       return works.flatMap(([key, work]) => workOf(key, kind, work)).sort((one, other) => other.at - one.at)
     }),
   )
-  return found.flat()
+  return found.flat().filter(work => work.by === by)
 }
 
 function workOf(key: WorkKey, kind: EditorKind, stored: StoredRecord): UnsavedWork[] {
-  const { id, name, state, at, folder, spot } = stored
+  const { id, name, state, at, folder, spot, by } = stored
   if (!isRecord(state)) return []
   const opening = { id: textOf(id), folder: textOf(folder), spot: normalizeSpot(spot) }
-  return [{ ...opening, key, kind, name: textOf(name), state, at: Number(at) || 0 }]
+  return [{ ...opening, key, kind, name: textOf(name), state, at: Number(at) || 0, by: textOf(by) }]
 }
 
 /** For a profile whose work is given up as a whole. */

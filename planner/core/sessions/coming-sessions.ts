@@ -1,4 +1,4 @@
-import { sleep, whenIdle } from '../base/pace.ts'
+import { sleep, until, whenIdle } from '../base/pace.ts'
 import { inTime, LONGEST_WAIT_MS } from '../cloud/line.ts'
 import type { CloudStore } from '../cloud/store.ts'
 import { addDays, todayIso } from '../time/dates.ts'
@@ -14,15 +14,7 @@ let fetching: Promise<void> | undefined
 
 /** What would hold them up comes after them, and after the list itself. On a silent line they may never come. */
 export async function comingSessionsFetched(): Promise<void> {
-  await new Promise<void>(resolve => {
-    const look = () => {
-      if (getSessionStore().isUnread === 'arriving') return
-      end()
-      resolve()
-    }
-    const end = sessionStore.subscribe(look)
-    look()
-  })
+  await until(sessionStore, ({ isUnread }) => isUnread !== 'arriving')
   if (fetching) await inTime(fetching, LONGEST_WAIT_MS).catch(() => {})
 }
 

@@ -58,7 +58,8 @@ describe('where a date lies', () => {
   test.each([
     ['juvenil a', '2026-10-15', '', '', { s: '2026-27', m: 'Octubre' }],
     ['Juvenil A', '2026-10-15', '2020-21', 'Mío', { s: '2020-21', m: 'Mío' }],
-    ['Juvenil A', '2024-01-15', '', '', { s: '2026-27', m: '' }],
+    ['Juvenil A', '2024-01-15', '', '', { s: '2023-24', m: '' }],
+    ['Juvenil A', '', '', '', { s: '2026-27', m: '' }],
     ['Nadie', '2024-01-15', '', '', { s: '2023-24', m: '' }],
   ])('a session of %s on %s (%s, %s)', (name, date, season, mesocycle, expected) => {
     expect(seasonAndMesocycle([team], name, date, season, mesocycle, archived)).toEqual(expected)

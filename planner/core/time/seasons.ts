@@ -148,7 +148,7 @@ export function seasonAndMesocycle(
   const team = findTeamByName(teams, teamName)
   const found = seasonAt(team, archived, date)
   return {
-    s: season || found?.t || team?.t || seasonOf(date || undefined),
+    s: season || found?.t || (!date && team?.t) || seasonOf(date || undefined),
     m: mesocycle || mesocycleAt(found, date)?.n || '',
   }
 }
