@@ -5,7 +5,7 @@ import { ConfirmDialog } from './confirm-dialog.tsx'
 import { FloatingOkCancel } from './floating-ok-cancel.tsx'
 
 /** What lies over the page, or ends the edit itself, is never outside the zone. */
-const GUARD_EXEMPT_SELECTOR = '.ovl,.kmenu,.kddx,.ktoast,.toast,.drx,.drpw,.drov,.kflot-ok,.kflot-no'
+const GUARD_EXEMPT_SELECTOR = '.ovl,#klk,.kmenu,.kddx,.ktoast,.toast,.drx,.drpw,.drov,.kflot-ok,.kflot-no'
 
 interface GuardProps {
   activo: boolean

@@ -83,7 +83,8 @@ function NavEntry({ item, view, isCollapsed, onChosen }: NavEntryProps) {
         open()
         if (!hasItems) onChosen()
       })
-    const fold = () => (item.list ? toggleNavList(item.list) : unfoldAndOpen())
+    // Where there is nothing to fold, two clicks are one.
+    const fold = () => (item.list && hasItems ? toggleNavList(item.list) : unfoldAndOpen())
     tapOrDoubleTap(item.v, true, unfoldAndOpen, fold)
   }
 

@@ -72,9 +72,12 @@ function Appearance() {
   )
 }
 
+/** Of whoever is in, also while the preferences are those of somebody who is looked at. */
 function AutoLock() {
-  const { setPref } = useApp()
-  const { alock = '' } = usePrefs()
+  const { prof, patchSelf } = useApp()
+  const { alock = '' } = prof?.prefs ?? {}
+  const set = (value: typeof alock) =>
+    patchSelf(profile => ({ ...profile, prefs: { ...profile.prefs, alock: value || undefined } }))
   return (
     <SettingsCard
       t="Bloqueo automático"
@@ -91,7 +94,7 @@ function AutoLock() {
           { v: '5', l: '5 min' },
           { v: '15', l: '15 min' },
         ]}
-        onChange={value => setPref('alock', value)}
+        onChange={value => set(value).catch(() => {})}
       />
     </SettingsCard>
   )
