@@ -9,6 +9,7 @@ import { LoginScreen } from '../accounts/sign-in/login.tsx'
 import { useCalendarStore } from '../core/agenda/calendar-store.ts'
 import { onCloudEvent } from '../core/cloud/signed-in.ts'
 import { useApp } from '../core/profile/context.ts'
+import { isViewer } from '../core/profile/roles.ts'
 import { wipeRequest } from '../library/backup/wipe-request.ts'
 import { onNativeBack, rearmRootBack, registerRootBack } from '../shell/base/back-stack.ts'
 import { useMenuScrollLock } from '../shell/base/scroll-lock.ts'
@@ -63,7 +64,7 @@ export function AppRoot() {
 }
 
 function PhaseScreen() {
-  const { phase, prof, datap, onb } = useApp()
+  const { phase, prof, onb } = useApp()
   const entries = useStore(appStore, state => state.entries)
   switch (phase) {
     case 'boot':
@@ -80,8 +81,7 @@ function PhaseScreen() {
       return (
         <Fragment key={entries}>
           <AppFrame />
-          {/* Somebody else's unsaved work waits for them. */}
-          {datap?.id === prof.id && <RecoveryPrompt />}
+          {!isViewer(prof) && <RecoveryPrompt />}
         </Fragment>
       )
   }

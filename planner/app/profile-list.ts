@@ -14,6 +14,7 @@ import { keepWork, readWork, type WorkKey } from '../core/profile/device-work.ts
 import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../core/profile/profile.ts'
 import { setReportOptions } from '../core/profile/report-options.ts'
 import { isAdmin } from '../core/profile/roles.ts'
+import { onTeamRenames } from '../core/teams/team-store.ts'
 import { onlyChanges, withChanges, withFields } from '../core/trees/list-changes.ts'
 import { popWarning } from '../shell/dialogs/toast.ts'
 import { accountKey, getApp, type ProfilesEdit, setApp } from './app-state.ts'
@@ -100,6 +101,13 @@ export function setPref<K extends keyof ProfilePrefs>(key: K, value: ProfilePref
   const chosen = value === '' || value === null ? undefined : value
   patchPreferred(profile => ({ ...profile, prefs: { ...profile.prefs, [key]: chosen } }))
 }
+
+// New sessions would go on with the old name.
+onTeamRenames(nameByNow => {
+  const { prof, datap } = getApp()
+  const team = prefsProfile(prof, datap)?.prefs?.team
+  if (team && nameByNow(team) !== team) setPref('team', nameByNow(team))
+})
 
 /** Preferences follow the finger: they are saved behind the screens. */
 function patchPreferred(change: (profile: Profile) => Profile): void {

@@ -10,13 +10,14 @@ import { getApp } from './app-state.ts'
 
 /** Offers the editors' unsaved work again after the app was closed over it. */
 export function RecoveryPrompt() {
-  const { dataPath, go, view } = useApp()
+  const { prof, datap, dataPath, go, view } = useApp()
+  const by = prof?.id === datap?.id ? '' : prof?.id
   const [tree] = useState(() => dataPath())
   const [found, setFound] = useState<readonly UnsavedWork[]>([])
   useEffect(() => {
     // On a slow device an editor may be open by now: the question waits for the next start.
-    void unsavedWorkIn(tree).then(found => isEditorView(getApp().view) || setFound(found))
-  }, [tree])
+    void unsavedWorkIn(tree, by).then(found => isEditorView(getApp().view) || setFound(found))
+  }, [tree, by])
   const [first, ...others] = found
   if (!first) return null
 
@@ -34,7 +35,7 @@ export function RecoveryPrompt() {
 
   /** Tabs that a browser brings back together ask together: only one goes on with the work, and may leave newer. */
   async function decide(choice: (work: UnsavedWork) => void) {
-    const now = (await unsavedWorkIn(tree)).find(({ key, at }) =>
+    const now = (await unsavedWorkIn(tree, by)).find(({ key, at }) =>
       sameJson([key, at], [first!.key, first!.at]),
     )
     if (now) return choice(now)

@@ -28,6 +28,8 @@ import {
   setListSort,
 } from '../core/sessions/session-store.ts'
 import { resetListStores } from '../core/shown-tree.ts'
+import { normalizeOwnTeamList } from '../core/teams/team-model.ts'
+import { teamStore } from '../core/teams/team-store.ts'
 import { provideNoClub } from '../core/teams/test-club-services.ts'
 import { dataPath, getApp, nobody, setApp } from './app-state.ts'
 import { afterAuth, boot, retryBoot } from './boot.ts'
@@ -676,6 +678,16 @@ test('a preference never costs a colleague his profile, and typing outruns no sa
   setPref('dur', '')
   await done(profilesSaved())
   expect(storedProfiles()[0]).toEqual({ ...ana, theme: 'dark' })
+})
+
+test('the team of new sessions is known by its new name', async () => {
+  write({ ...ana, prefs: { team: 'Juvenil' } })
+  await boot()
+  await done(enterProfile(ana))
+  teamStore.open(tree(ana))
+  for (const n of ['Juvenil', 'Juvenil A'])
+    teamStore.show(tree(ana), { own: normalizeOwnTeamList({ gr: [{ id: 'q1', n }] }) })
+  expect(getApp().prof?.prefs).toEqual({ team: 'Juvenil A' })
 })
 
 test('what was just saved stays on the screen while reads still answer as before, and is changed again', async () => {

@@ -109,7 +109,7 @@ export function planAdminRemoval(
     case 'transfer':
       return {
         wipes: [{ owner: admin, options: { all: isAbandoned(admin) } }],
-        list: withoutProfiles(withNewAdmin(profiles, heirId), [admin]),
+        list: withoutProfiles(withNewAdmin(profiles, heirId), [admin], heirId),
       }
     case 'reiniciar':
       return { wipes: treeOwners(profiles).map(owner => ({ owner, options: { all: true } })), list: [] }

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { wipeProfiles } from '../../core/profile/account-docs.ts'
 import { useApp } from '../../core/profile/context.ts'
 import type { Profile } from '../../core/profile/profile.ts'
-import { isAdmin, isViewer } from '../../core/profile/roles.ts'
+import { isAdmin } from '../../core/profile/roles.ts'
 import { resetListStores } from '../../core/shown-tree.ts'
 import { clubServices } from '../../core/teams/club-services.ts'
 import { useTeamStore } from '../../core/teams/team-store.ts'
@@ -167,7 +167,7 @@ function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
   async function remove() {
     const latest = await latestProfiles(app)
     const admin = latest.find(isAdmin) ?? prof!
-    const saved = removal === 'transfer' ? [admin] : latest.filter(profile => !isViewer(profile))
+    const saved = removal === 'transfer' ? [admin] : latest
     if (!(await backedUp(backup, saved, 'eliminar'))) return
     const { wipes, list } = planAdminRemoval(latest, admin, removal, heir?.id)
     await wipeProfiles(

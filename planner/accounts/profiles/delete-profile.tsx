@@ -27,12 +27,13 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
   async function remove() {
     if (!target || target.admin) return close()
     const latest = await latestProfiles(app)
-    if (!isViewer(target) && !(await backedUp(backup, [target], 'eliminar'))) return
     // A guest may have got somebody else to see.
     const dependent = dependentGuests(latest, target).filter(({ id }) =>
       guests.some(guest => guest.id === id),
     )
     const gone = choice === GUESTS_TOO ? [target, ...dependent] : [target]
+    // A guest may have been a coach, and has his work still. Without any this asks nothing.
+    if (!(await backedUp(backup, gone, 'eliminar'))) return
     await wipeProfiles(
       store,
       gone.map(owner => ({ tree: dataPath(owner), owner })),

@@ -53,7 +53,8 @@ function LookCard({ profile, task }: CardProps) {
   const shownName = name.trim() || profile.name
 
   function change(part: typeof changes) {
-    setChanges({ ...changes, ...part })
+    // A photo takes a moment to be read.
+    setChanges(changes => ({ ...changes, ...part }))
     say('')
   }
 
@@ -64,7 +65,7 @@ function LookCard({ profile, task }: CardProps) {
     run(
       async () => {
         await patchSelf(profile => ({ ...profile, ...changes, name: name.trim() }))
-        setChanges({})
+        setChanges(now => (now === changes ? {} : now))
         say('Perfil actualizado.')
       },
       failure => `No se pudo guardar${messageOf(failure)}.`,

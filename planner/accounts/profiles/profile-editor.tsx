@@ -192,7 +192,10 @@ function RoleFields({ form, subject, onChange }: RoleFieldsProps) {
           label="Perfiles que puede ver"
           name="views"
           empty="Primero crea un entrenador al que vincularlo."
-          items={profiles.filter(other => !isViewer(other) && other.id !== edited?.id)}
+          // A coach who has become a guest may be taken away from his own.
+          items={profiles.filter(
+            other => other.id !== edited?.id && (!isViewer(other) || edited?.views?.includes(other.id)),
+          )}
           chosen={form.views}
           onChange={views => onChange({ views })}
         />

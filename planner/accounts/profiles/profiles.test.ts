@@ -6,6 +6,7 @@ import {
   dependentGuests,
   heirsOf,
   latestProfiles,
+  planAdminRemoval,
   treeOwners,
   withNewAdmin,
   withoutProfiles,
@@ -167,6 +168,8 @@ test('guests of a deleted profile see an heir, or go too', () => {
     'laura',
     'g2',
   ])
+  const { list } = planAdminRemoval([...tenGuests, laura], marta, 'transfer', 'laura')
+  expect(list[0]?.views).toEqual(['laura'])
 })
 
 test('the main tree is emptied also when nobody owns it any more', () => {

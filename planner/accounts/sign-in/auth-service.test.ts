@@ -237,9 +237,10 @@ test.each([
   expect([!!service.user, service.users.has('ana@club.es')]).toEqual([staysIn, accountStays])
 })
 
-test('a page unloaded over the mailed link finds its sign-up again; one that was given up is gone', async () => {
+test('an app that was closed over the mailed link finds its sign-up again; one that was given up is gone', async () => {
   const end = holdSignUp()
   await auth.signUp('ana@club.es', PASSWORD)
+  vi.stubGlobal('sessionStorage', new FakeStorage())
   await auth.ready()
   expect(auth.pending()?.email).toBe('ana@club.es')
   end()

@@ -120,6 +120,7 @@ export class AuthService {
     const email = validEmail(text)
     if (!isStrongPassword(password)) throw new AuthError('auth/weak-password')
     try {
+      await this.client.keepSignedIn(true)
       await this.client.signUp(email, password)
       await this.client.sendVerification()
     } catch (error) {

@@ -21,6 +21,8 @@ import {
   type UserCredential,
   updatePassword,
 } from 'firebase/auth'
+import { inTime, SECOND } from '../../core/cloud/line.ts'
+import { keepWork } from '../../core/profile/device-work.ts'
 import type { SignInClient } from './sign-in-client.ts'
 
 /** Coming back from Google's page loads its script: a request that hangs must not keep the app from starting. */
@@ -43,8 +45,12 @@ export function firebaseSignIn(auth: Auth): SignInClient {
       }
     },
     ready: () => auth.authStateReady(),
-    keepSignedIn: durably =>
-      setPersistence(auth, durably ? indexedDBLocalPersistence : browserSessionPersistence),
+    async keepSignedIn(durably) {
+      // A full device would refuse the sign-in itself. One that doesn't answer may have room.
+      const trying = durably && keepWork(['', '', 'probe'], {})
+      const hasRoom = trying && (await inTime(trying, SECOND).catch(() => true))
+      await setPersistence(auth, hasRoom ? indexedDBLocalPersistence : browserSessionPersistence)
+    },
 
     signUp: async (email, password) => void (await createUserWithEmailAndPassword(auth, email, password)),
     signIn: async (email, password) => void (await signInWithEmailAndPassword(auth, email, password)),

@@ -1,7 +1,10 @@
+import { readLocal, removeLocal, writeLocal } from '../../../common/local-storage.ts'
 import { heldNames, hold } from '../../core/base/held.ts'
+import { ageOf } from '../../core/cloud/line.ts'
+import { DAY_MS } from '../../core/time/day-numbers.ts'
 
 /**
- * Opening the mailed link leads away from the sign-up. A phone may have unloaded the page by the time somebody is
+ * Opening the mailed link leads away from the sign-up. A phone may have ended the whole app by the time somebody is
  * back, and many open the app a second time beside it: neither has given up, and the account must stay.
  */
 
@@ -9,24 +12,15 @@ const KEY = 'velmar-norba-auth-signup'
 
 /** Says that somebody is signing up here, or has still to confirm the e-mail, until the answer is called. */
 export function holdSignUp(): () => void {
-  ofThisTab()?.setItem(KEY, 'on')
+  writeLocal(KEY, `${Date.now()}`)
   const end = hold(KEY)
   return () => {
-    ofThisTab()?.removeItem(KEY)
+    removeLocal(KEY)
     end()
   }
 }
 
-/** Whether somebody was signing up in this tab, or is in another. */
+/** Whether somebody is signing up in some tab, or was until the app was closed. Who isn't back after a day has given up. */
 export async function isSigningUp(): Promise<boolean> {
-  return !!ofThisTab()?.getItem(KEY) || (await heldNames()).has(KEY)
-}
-
-/** What the browser keeps while the tab is open; nothing where storage is refused. */
-function ofThisTab(): Storage | undefined {
-  try {
-    return sessionStorage
-  } catch {
-    return undefined
-  }
+  return ageOf(Number(readLocal(KEY))) < DAY_MS || (await heldNames()).has(KEY)
 }
