@@ -10,6 +10,7 @@ import {
   folderAncestry,
 } from '../../core/folders/folder-tree.ts'
 import type { Team } from '../../core/teams/team-model.ts'
+import { isoDate } from '../../core/time/dates.ts'
 
 /** The backup file: one JSON object. Ids in it are those of the profile it came from. */
 export interface PlannerBackup {
@@ -167,7 +168,7 @@ export function backupFileName(typed: string): string {
 /** Without the extension. */
 export function defaultBackupName(profileName: string, at = Date.now()): string {
   const profile = (profileName || 'perfil').replace(/[^\w\u00c0-\u00ff-]+/g, '_')
-  return `VELMAR_copia_${profile}_${new Date(at).toISOString().slice(0, 10)}`
+  return `VELMAR_copia_${profile}_${isoDate(new Date(at))}`
 }
 
 /** One name for each profile, also where two profiles would give the same. */

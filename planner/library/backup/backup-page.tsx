@@ -45,7 +45,8 @@ export function BackupPage() {
           <div className="backup-buttons">
             <Button
               tipo={loaded ? 'contorno' : 'acento'}
-              disabled={!sessions && !exercises}
+              // A file without what is still arriving is refused.
+              disabled={!!unreadText || exercises === undefined || (!sessions && !exercises)}
               onClick={() => {
                 setOutcome(undefined)
                 backupStore.setState({ pick: true, pt: 'tr', q: '' })
@@ -54,7 +55,7 @@ export function BackupPage() {
               Exportar
             </Button>
           </div>
-          {sessions === 0 && exercises === 0 && (
+          {(unreadText || (sessions === 0 && exercises === 0)) && (
             <p className="backup-muted">{unreadText ?? 'No hay nada que exportar aquí.'}</p>
           )}
           {outcome && <OutcomeLine {...outcome} />}

@@ -115,7 +115,7 @@ describe('what has a name that the profile has', () => {
     ).toEqual(['Blocaje', 'Blocaje (2)', 'Blocaje (3)', 'Blocaje (4)', 'Saque', 'Saque'])
   })
 
-  test('one answer serves for all, and blocks link a skipped exercise', async () => {
+  test('one answer serves for all, and blocks link a skipped exercise, or one that is gone', async () => {
     const blocks = ['Blocaje', 'Saque', 'Ausente'].map(xid => block(xid, { xid }))
     const file = {
       exercises: ['Blocaje', 'Saque'].map(exercise),
@@ -123,7 +123,7 @@ describe('what has a name that the profile has', () => {
     }
     expect(await run(file, ['skip all'])).toBe('Importado: 1 entrenamientos y 1 ejercicios · 2 omitidos.')
     const links = blocks.map(({ id }) => library.read(`saved/${idOf('Martes')}/blocks/${id}`)!.xid)
-    expect(links).toEqual(['Blocaje', idOf('Saque'), undefined])
+    expect(links).toEqual(['Blocaje', idOf('Saque'), expect.stringMatching(/^x/)])
   })
 
   test('what another device changes while a question stands open is not replaced', async () => {
@@ -206,9 +206,9 @@ describe("a profile's own backup", () => {
   let file: object
 
   beforeEach(async () => {
-    library.exercise('X', '', { name: 'Rondo', type: 'calma', savedAt: 1 })
+    library.exercise('X', '', { name: 'Rondo', type: 'calma', savedAt: 1, mo: 2 })
     library.session('A', 'Juvenil/2025-26', { name: 'Saques', savedAt: 2 }, { b1: { xid: 'X' } })
-    library.session('B', 'Juvenil/2025-26/Invierno', { name: 'Blocajes', savedAt: 3 })
+    library.session('B', 'Juvenil/2025-26/Invierno', { name: 'Blocajes', savedAt: 3, mo: 5 })
     library.place('A', 'Juvenil', DAY.autumn, { sj: 0 })
     library.place('B', 'Juvenil', DAY.winter, { sj: 0 })
     await library.enter()
@@ -262,6 +262,7 @@ describe("a profile's own backup", () => {
     await library.enter()
     await run(file)
     expect((await library.stored()).days).toEqual(days)
+    expect(['ex/X', 'saved/B'].map(path => library.read(path)!.mo)).toEqual([2, 5])
     expect(await run(file)).toMatch(/0 entrenamientos y 0 ejercicios · 3 ya estaban\.$/)
   })
 })
@@ -345,6 +346,13 @@ describe('what a file may hold', () => {
     expect(tr.at(-1)).toMatchObject(marks)
   })
 
+  test('a folder that stands behind what lies in it keeps its colour', async () => {
+    const marks = { name: 'Altos', col: '#1565C0' }
+    await run({ folders: { tr: [{ name: 'Saques', path: ['Altos', 'Saques'] }, marks] } })
+    const { tr } = library.read('opts/lists')!.fold as { tr: object[] }
+    expect(tr[0]).toMatchObject(marks)
+  })
+
   test('categories and materials join those stored by then', async () => {
     const [category] = exerciseCategories
     const goma = { name: 'Goma', e: '', g: 1 }
@@ -396,12 +404,21 @@ describe('days and folders go to the teams that they were for', () => {
     })
   })
 
+  test("and not to one that had a colleague's team's name before", async () => {
+    await library.enter()
+    await noteTeamNames(library.store, TREE, [{ id: 'q1', n: 'Alevín' }])
+    const cal = [{ date: DAY.autumn, team: 'Alevín' }]
+    await run({ trainings: [session('S', { cal })], teams: [{ id: 'z1', n: 'Alevín' }] })
+    expect((await library.stored()).days).toEqual([`Alevín (2) ${DAY.autumn} S`])
+  })
+
   test('and the message says so where a team is switched off', async () => {
     library.write('opts/equipos', { eq: [{ id: 'q1', n: 'Juvenil', hid: true }] })
     await library.enter()
-    expect(await run(file)).toMatch(
-      /nuevas\. «Juvenil» está apagado: enciéndelo en «Equipos y horarios» para ver lo importado\.$/,
-    )
+    const told = /\. «Juvenil» está apagado: enciéndelo en «Equipos y horarios» para ver lo importado\.$/
+    expect(await run(file)).toMatch(told)
+    // Whoever misses what he has already is told where it is.
+    expect(await run(file)).toMatch(told)
   })
 })
 
@@ -414,7 +431,7 @@ describe('an import that ends early', () => {
   test.each(['saved', 'ex', 'opts/lists', 'opts/equipos'])(
     'writes nothing while %s is unread',
     async path => {
-      library.server.rule({ path: `${TREE}/${path}`, refuse: 'permission-denied' })
+      library.server.rule({ path: `${TREE}/${path}`, refuse: 'unavailable' })
       await library.enter().catch(() => {})
       expect(await run(file)).toBe(
         'La importación se interrumpió. Lo ya importado se conserva. Puedes volver a intentarlo.',

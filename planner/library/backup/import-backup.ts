@@ -23,6 +23,7 @@ import {
 } from './import-plan.ts'
 import { withPresentTeams } from './present-teams.ts'
 import { hasSameContent } from './same-content.ts'
+import { assertRead } from './write-backup.ts'
 
 export interface ImportResult {
   readonly ok: boolean
@@ -94,6 +95,7 @@ async function readExisting(store: CloudStore, tree: string, cancel: AbortSignal
     const ids = await idsInUse(store, tree)
     // Another device may have deleted what they still show. The teams say whose a day is.
     await reloadLists(store)
+    assertRead(tree)
     const { saved, places } = getSessionStore()
     return { tr: saved, ex: getExerciseStore().exs, places, ids }
   }
@@ -150,7 +152,9 @@ async function addFolders(store: CloudStore, tree: string, planned: readonly Pla
   const makePath = { tr: pathMaker('tr'), ex: pathMaker('ex') }
   await changeFolders(store, tree, stored => {
     const foldersAt = { tr: pathFinder(stored, 'tr'), ex: pathFinder(stored, 'ex') }
-    return planned.reduce((folders, { w, path, items }) => {
+    // One that is made for what lies in it has no colour.
+    const fromTheTop = planned.toSorted((one, other) => one.path.length - other.path.length)
+    return fromTheTop.reduce((folders, { w, path, items }) => {
       const there = foldersAt[w](path).map(folder => folder.id)
       const target = there[0] ? { tree: folders, id: there[0] } : makePath[w](folders, path)
       const strangers = items.filter(item => !there.includes(folderOfItem(stored, w, item)))

@@ -105,9 +105,9 @@ export async function planBackupImport(
   // Links lead to what was here already, too, but no folder takes that in.
   const links = { ex: localIds(exercises), tr: localIds(sessions) }
   const imported = { ex: localIds(comingExercises), tr: localIds(comingSessions) }
-  const newExercises = comingExercises.map(plannedExercise)
+  const newExercises = comingExercises.map(exercise => plannedExercise(exercise, !existing.ex.length))
   const newTrainings = comingSessions.map(session => ({
-    ...plannedSession(session, links, makeId),
+    ...plannedSession(session, links, makeId, !existing.tr.length),
     places: missingPlaces(session, daysOf(session.id)).map(place => ({ ...place, id: makeId('p') })),
   }))
   const folders = fileFolders.map(folder => ({
@@ -115,14 +115,14 @@ export async function planBackupImport(
     items: folder.items.flatMap(id => imported[folder.w].get(id) ?? []),
   }))
   const plan = { newExercises, newTrainings, folders }
-  return { ...plan, message: importMessage(plan, [...exercises, ...sessions], existing.folders.hidden) }
+  return { ...plan, message: importMessage(plan, [...exercises, ...sessions], existing.folders) }
 }
 
 /** What came, what stayed as it was, and what isn't seen yet. */
 function importMessage(
   { newExercises, newTrainings, folders }: Omit<ImportPlan, 'message'>,
   items: readonly Settled<BackupEntry>[],
-  hidden: FolderTree['hidden'],
+  tree: FolderTree,
 ): string {
   const missing = folders.filter(({ there }) => !there.length)
   const countOf = (act: string) => items.filter(item => item.act === act).length
@@ -139,9 +139,10 @@ function importMessage(
 
   const days = newTrainings.flatMap(({ places }) => places)
   const filled = folders.filter(({ w, items }) => w === 'tr' && items.length)
-  const teams = new Set([...days.map(({ team }) => team), ...filled.map(({ path }) => path[0]!.name)])
-  const unseen = [...teams]
-    .filter(team => hidden?.has(teamNameKey(team)))
+  const homes = items.flatMap(({ id }) => folderAncestry(tree, 'tr', folderOfItem(tree, 'tr', id))[0] ?? [])
+  const folderNames = [...filled.map(({ path }) => path[0]!), ...homes].map(({ name }) => name)
+  const unseen = [...new Set([...days.map(({ team }) => team), ...folderNames])]
+    .filter(team => tree.hidden?.has(teamNameKey(team)))
     .map(team => ` «${team}» está apagado: enciéndelo en «Equipos y horarios» para ver lo importado.`)
   return came + kept + unseen.join('')
 }
@@ -182,12 +183,16 @@ function keepChanged<Entry>(items: readonly Settled<Entry>[], byNow: readonly It
   return items.map(item => (item.act === 'replace' && isChanged(item) ? { ...item, act: 'changed' } : item))
 }
 
-function plannedExercise({ entry, act, id, name }: Settled<BackupExercise>): PlannedExercise {
+/** The `isFirst` ones of a profile keep the order that somebody has given them. */
+function plannedExercise(
+  { entry, act, id, name }: Settled<BackupExercise>,
+  isFirst: boolean,
+): PlannedExercise {
   const { delAt, mo, ...summary } = normalizeExerciseSummary(entry.ex)
   const [body] = normalizeBlocks([{ id, data: entry.exb }])
   return {
     isNew: act === 'both',
-    summary: { ...summary, id, name },
+    summary: { ...summary, id, name, ...(isFirst && { mo }) },
     body: serializeBlock({ ...body!, name }, 0),
   }
 }
@@ -196,6 +201,7 @@ function plannedSession(
   { entry, act, id, name }: Settled<BackupSession>,
   links: PerKind<ReadonlyMap<string, string>>,
   makeId: MakeId,
+  isFirst: boolean,
 ): Omit<PlannedSession, 'places'> {
   const { cal, tcopy, ...meta } = entry.meta
   const { delAt, mo, ...summary } = normalizeSessionSummary(meta)
@@ -205,16 +211,15 @@ function plannedSession(
   const blocks = normalizeBlocks(entry.blocks).map((block, position) => {
     const blockId = SAFE_ID.test(block.id) && !used.has(block.id) ? block.id : makeId('b')
     used.add(blockId)
-    return {
-      id: blockId,
-      data: serializeBlock({ ...block, xid: block.xid && links.ex.get(block.xid) }, position),
-    }
+    // Without a link, the next save would bring back an exercise that was deleted from the library.
+    const xid = block.xid && (links.ex.get(block.xid) ?? makeId('x'))
+    return { id: blockId, data: serializeBlock({ ...block, xid }, position) }
   })
   return {
     isNew: act === 'both',
     summary: {
       ...summary,
-      ...{ id, name, title: name, count: blocks.length },
+      ...{ id, name, title: name, count: blocks.length, ...(isFirst && { mo }) },
       tcopy: (links.tr.get(original) ?? original) || undefined,
     },
     blocks,

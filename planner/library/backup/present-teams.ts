@@ -21,7 +21,9 @@ export async function withPresentTeams(
     ...teams.map(({ n }) => n),
   ]
   const former = await presentNames(store, tree, names)
-  const present = new Map(names.map(name => [name, nameByNow(name, teams) ?? former.get(name) ?? name]))
+  const present = new Map(
+    names.map(name => [name, nameByNow(name, teams, former) ?? former.get(name) ?? name]),
+  )
 
   const nameOf = (team: unknown) => present.get(textOf(team)) ?? textOf(team)
   const renamed = (folder: BackupFolder): BackupFolder => {
@@ -46,13 +48,17 @@ export async function withPresentTeams(
  * Nothing where the file doesn't say whose name it was. A team that had another name then doesn't inherit the days of one
  * that is gone: these get a name of their own.
  */
-function nameByNow(name: string, teams: readonly BackupTeam[]): string | undefined {
+function nameByNow(
+  name: string,
+  teams: readonly BackupTeam[],
+  former: ReadonlyMap<string, string>,
+): string | undefined {
   const was = findTeamByName(teams, name)
   if (!was) return undefined
   const is = allTeams().find(team => isSame(team, was))
   if (is) return is.n
   const heir = findTeamByName(allTeams(), name)
-  if (!heir || !teams.some(team => isSame(team, heir))) return undefined
+  if (heir ? !teams.some(team => isSame(team, heir)) : !former.has(name)) return heir?.n
   return numberedName(name, taken => !!findTeamByName([...allTeams(), ...teams], taken), TEAM_NAME_LENGTH)
 }
 

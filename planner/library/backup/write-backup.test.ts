@@ -60,6 +60,13 @@ test('nothing is saved while the library still has to come', async () => {
   await select('A', '')
 })
 
+test('a single session waits for that', async () => {
+  exerciseStore.setState({ exs: [], loaded: false })
+  const app = { store: library.store, dataPath: () => TREE, prof: undefined, datap: undefined }
+  vi.mocked(saveOrShareFile).mockResolvedValue('download')
+  expect(await downloadItemBackup(app, 'tr', 'A')).toMatchObject({ ok: true })
+})
+
 test.each([
   ['AB', 'XY', 3],
   ['AB', 'Y', 3],

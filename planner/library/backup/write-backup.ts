@@ -116,7 +116,7 @@ interface Item {
 }
 
 /** A file without what is still arriving would pass for a whole one. */
-function assertRead(tree: string): void {
+export function assertRead(tree: string): void {
   for (const list of [sessionStore, exerciseStore]) {
     list.assertWritable(tree)
     if (list.getState().isUnread) throw new CloudError('velmar/offline-no-data')
@@ -125,6 +125,8 @@ function assertRead(tree: string): void {
 
 async function shownLibrary(store: CloudStore, tree: string, profile: string): Promise<Library> {
   await reloadLists(store)
+  // It comes last.
+  if (!exerciseStore.getState().loaded) await exerciseStore.load(tree, store)
   assertRead(tree)
   const { saved, places } = getSessionStore()
   return {

@@ -45,7 +45,8 @@ export function Cards({ w, words, count, pick, onOpen, onFailure, children }: Ca
   const limit = useCardLimit(words, count)
   const owner = useLatest({ onOpen, onFailure })
   const gesture = useCardGesture(() => !!pick || !!getFolderStore().msel)
-  const close = () => setLayer(undefined)
+  // What a menu was asked for may take longer than the menu is open.
+  const close = () => setLayer(shown => (shown === layer ? undefined : shown))
   const deleteEntry = useTwoTapDelete(w, close, onFailure)
 
   const list = useMemo((): CardList => {

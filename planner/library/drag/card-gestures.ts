@@ -9,7 +9,7 @@ const HOLD_MS = 350
 const GUARD_MS = 350
 
 const CONTROLS = 'button:not(.folder-card-name), input, textarea, select, a, label, .cfgp, .cfgbg'
-const KEEPS_SELECTION = '.selection-bar, .ovl, .cfgp, .cfgbg'
+const KEEPS_SELECTION = '.selection-bar, .ovl, #klk, .cfgp, .cfgbg'
 
 /** Listens for long presses on cards, and for the taps that change a selection. Returns how to stop. */
 export function watchCardGestures(scene: DragScene): () => void {

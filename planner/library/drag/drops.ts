@@ -1,4 +1,5 @@
 import { flushSync } from 'react-dom'
+import { eachOf } from '../../core/base/pace.ts'
 import type { BlockType } from '../../core/blocks/catalogues.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { changeExercise } from '../../core/exercises/exercise-library.ts'
@@ -61,10 +62,11 @@ async function changePart(store: CloudStore, tree: string, ids: readonly string[
   exerciseStore.show(tree, ({ exs }) => ({
     exs: exs.map(exercise => (ids.includes(exercise.id) ? { ...exercise, type } : exercise)),
   }))
-  for (const id of ids)
-    await changeExercise(store, tree, id, { type }).catch(() =>
+  await eachOf(ids, 8, id =>
+    changeExercise(store, tree, id, { type }).catch(() =>
       showFolderNote('No se pudo cambiar la parte de algún ejercicio.'),
-    )
+    ),
+  )
 }
 
 function reveal(kind: FolderKind, id: string): void {

@@ -84,7 +84,7 @@ export function sameTeamFolder(a: string, b: string): boolean {
 
 export function folderMatchesTeam(folderId: string, team: string, season = '', mesocycle = ''): boolean {
   const chain = teamOfFolder(folderId)
-  return !!chain && sameName(chain.team, team) && chain.ses === season && chain.mes === mesocycle
+  return !!chain && sameName(chain.team, team) && chain.ses === season && sameName(chain.mes, mesocycle)
 }
 
 /** The dates that a session of the chain may take; a chain without a season sets no limit. */

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { loadSeasonArchive, resetSeasonArchive } from '../../club/base/season-archive.ts'
 import { folderMatchesTeam, sameTeamFolder, teamFolderDateRange, teamOfFolder } from './chains.ts'
 import { ensureSeasonFolders, ensureTeamFolders, mirrorExerciseFolders } from './ensure-folders.ts'
@@ -10,6 +10,8 @@ beforeEach(() => {
   library = memoryLibrary()
   library.write('opts/temporadas', { eq: { Juvenil: [{ t: '2024-25' }] } })
 })
+
+afterEach(() => void vi.useRealTimers())
 
 async function pathOf(folder: Promise<string>): Promise<string> {
   const id = await folder
@@ -32,9 +34,11 @@ test.each([
 })
 
 test.each([
-  ['2023-24', 'Otoño', 'Juvenil/2023-24/Otoño'],
-  ['', 'Otoño', 'Juvenil/2025-26'],
-])('the season "%s" with "%s" is "%s"', async (season, mesocycle, path) => {
+  ['2023-24', 'Otoño', '2026-06-30', 'Juvenil/2023-24/Otoño'],
+  ['', 'Otoño', '2026-06-30', 'Juvenil/2025-26'],
+  ['', 'Otoño', '2026-07-01', 'Juvenil'],
+])('the season "%s" with "%s" is on %s "%s"', async (season, mesocycle, today, path) => {
+  vi.useFakeTimers({ now: new Date(`${today}T12:00`), toFake: ['Date'] })
   await library.enter()
   expect(await pathOf(ensureSeasonFolders(library.store, TREE, 'Juvenil', season, mesocycle))).toBe(path)
 })
@@ -65,7 +69,7 @@ test('a plain folder belongs to the chain that it lies in', async () => {
   library.folder('Juvenil/2025-26/Verano/Ideas')
   library.folder('Plan')
   await library.enter()
-  expect(folderMatchesTeam('Juvenil/2025-26/Verano/Ideas', 'JUVENIL', '2025-26', 'Verano')).toBe(true)
+  expect(folderMatchesTeam('Juvenil/2025-26/Verano/Ideas', 'JUVENIL', '2025-26', 'VERANO')).toBe(true)
   expect(sameTeamFolder('Juvenil/2025-26/Verano/Ideas', 'Juvenil/2025-26/Verano')).toBe(true)
   expect(sameTeamFolder('Juvenil/2025-26', 'Juvenil/2025-26/Verano')).toBe(false)
   expect(sameTeamFolder('Plan', '')).toBe(false)

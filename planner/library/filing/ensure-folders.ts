@@ -2,6 +2,7 @@ import type { CloudStore } from '../../core/cloud/store.ts'
 import { changeFolders, folderStore, getFolderStore, loadFolders } from '../../core/folders/folder-store.ts'
 import { type FolderTree, fileItems, folderAncestry } from '../../core/folders/folder-tree.ts'
 import { visibleTeams } from '../../core/teams/team-store.ts'
+import { todayIso } from '../../core/time/dates.ts'
 import { findTeamByName } from '../../core/time/seasons.ts'
 import { knowPastSeasons, type TeamChain, teamChainNames } from './chains.ts'
 import { type FolderPath, pathMaker } from './folder-paths.ts'
@@ -30,8 +31,10 @@ export function ensureSeasonFolders(
   return ensureChains(store, tree, [{ team, ses: season, mes: mesocycle }])
 }
 
+/** In the folder of a season that is over, a session can't get a day to come. */
 function ensureCurrentSeasonFolder(store: CloudStore, tree: string, team: string): Promise<string> {
-  return ensureChains(store, tree, [{ team, ses: findTeamByName(visibleTeams(), team)?.t ?? '', mes: '' }])
+  const { t: ses = '', tb = '' } = findTeamByName(visibleTeams(), team) ?? {}
+  return ensureChains(store, tree, [{ team, ses: tb < todayIso() ? '' : ses, mes: '' }])
 }
 
 /** Several chains in one write, and no write when all are there. The id is that of the last chain. */

@@ -6,7 +6,13 @@ import { findFolder } from '../../core/folders/folder-tree.ts'
 import { type CalendarPlace, getSessionStore, savePlace } from '../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName } from '../../core/time/seasons.ts'
-import { folderOfSession, knowLatestSeasons, teamChainNames, teamOfSession } from './chains.ts'
+import {
+  folderOfSession,
+  knowLatestSeasons,
+  teamChainNames,
+  teamFolderDateRange,
+  teamOfFolder,
+} from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
 import { copySessionToFolder } from './session-copies.ts'
 
@@ -24,12 +30,16 @@ export async function reconcileTeamPlacements(
 
   for (const [sessionId, teamPlaces] of teamPlacesBySession()) {
     const folderId = folderOfSession(sessionId)
-    if (!findFolder(getFolderStore(), 'tr', folderId)?.auto) continue
-    const team = teamOfSession(sessionId)
-    const places = teamPlaces.filter(place => sameName(place.team, team))
+    const chain = teamOfFolder(folderId)
+    if (!chain || !findFolder(getFolderStore(), 'tr', folderId)?.auto) continue
+    const places = teamPlaces.filter(place => sameName(place.team, chain.team))
     if (!meant(places)) continue
     const misfiled = new Map<CalendarPlace, string>()
+    const [first = '', last = ''] = teamFolderDateRange(chain) ?? []
     for (const place of places) {
+      const { team, date } = place
+      // A restored backup has folders of seasons that nobody else knows.
+      if (first <= date && date <= last && !teamChainNames(team, date).s) continue
       const wanted = await folderOfPlace(place)
       if (wanted !== folderId) misfiled.set(place, wanted)
     }

@@ -68,30 +68,38 @@ test.each([
   ['Saques - con balón', 'Saques - con balón - Cadete'],
   ['Saques - 3x3 - Cadete', 'Saques - 3x3 - Cadete (2)'],
   ['Saques - 3x3 - Sub 12 - A (2)', 'Saques - 3x3 - Cadete'],
+  ['Saques - Infantil (2012) (2)', 'Saques - Cadete'],
 ])('last season’s session "%s" is planned again as "%s"', async (name, copy) => {
   library.session('Saques')
   library.session(name, 'Cadete')
   library.place(name, 'Cadete', DAY.past)
-  for (const former of ['infantil', 'sub 12 - a']) library.write(`opts/eqn_${former}`, { id: 'cadete' })
+  for (const former of ['infantil', 'sub 12 - a', 'infantil (2012)'])
+    library.write(`opts/eqn_${former}`, { id: 'cadete' })
   await library.enter()
   await place(name, 'Cadete', DAY.autumn)
   expect((await library.stored()).sessions).toContain(`Cadete/2025-26: ${copy}`)
 })
 
-test("sessions on a team's day are copied instead of moved", async () => {
+test("sessions on a team's day are copied instead of moved out of its folders or into another's", async () => {
   for (const name of ['A', 'B', 'C']) library.session(name, 'Juvenil')
-  library.session('D', 'Plan')
-  for (const name of ['A', 'B', 'D']) library.place(name, 'Juvenil', DAY.autumn)
+  library.session('D', 'Mías')
+  library.session('E')
+  for (const name of ['Plan', 'Cadete']) library.folder(name)
+  for (const name of ['A', 'B', 'D', 'E']) library.place(name, 'Juvenil', DAY.autumn)
   library.place('C', '', DAY.autumn)
   await library.enter()
-  expect(await moveSessions(library.store, TREE, ['A', 'B', 'C', 'D'], 'Plan')).toMatchObject({
+  expect(await moveSessions(library.store, TREE, ['A', 'B', 'C', 'D', 'E'], 'Plan')).toMatchObject({
     fo: { name: 'Plan' },
     cab: '2 estaban en sesiones: se quedan allí y se han creado copias.',
   })
   expect((await library.stored()).sessions).toEqual([
     ...['Juvenil: A', 'Juvenil: B'],
-    ...['Plan: A (2)', 'Plan: B (2)', 'Plan: C', 'Plan: D'],
+    ...['Plan: A (2)', 'Plan: B (2)', 'Plan: C', 'Plan: D', 'Plan: E'],
   ])
+  await moveSessions(library.store, TREE, ['D'], 'Cadete')
+  await moveSessions(library.store, TREE, ['E'], 'Juvenil')
+  const { sessions } = await library.stored()
+  expect(sessions).toEqual(expect.arrayContaining(['Cadete: D - Cadete', 'Juvenil: E', 'Plan: D']))
 })
 
 test('a copy that fails, reading or writing, leaves no session', async () => {

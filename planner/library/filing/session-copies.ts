@@ -64,15 +64,23 @@ export async function placeIntoTeamFolders(
   return sessionId
 }
 
-/** Files sessions in a folder; those on a team's day stay where they are and are copied, which `cab` tells. */
+/**
+ * Files sessions in a folder. Those on a team's day don't leave its folders, nor go into another team's: they are copied,
+ * which `cab` tells.
+ */
 export async function moveSessions(
   store: CloudStore,
   tree: string,
   sessionIds: readonly string[],
   folderId: string,
 ): Promise<{ fo: Folder | undefined; cab: string }> {
-  const free = sessionIds.filter(id => !hasTeamPlacement(id))
-  const copied = sessionIds.filter(id => hasTeamPlacement(id) && folderOfSession(id) !== folderId)
+  const owner = teamOfFolder(folderId)?.team
+  const isHeld = (id: string) =>
+    placesOfSession(id).some(
+      ({ team }) => team.trim() && (sameName(team, teamOfSession(id)) || !sameName(team, owner ?? team)),
+    )
+  const free = sessionIds.filter(id => !isHeld(id))
+  const copied = sessionIds.filter(id => isHeld(id) && folderOfSession(id) !== folderId)
   if (free.length) await moveItemsToFolder(store, tree, 'tr', free, folderId)
   for (const id of copied) await copySessionToFolder(store, tree, id, folderId)
   return { fo: findFolder(getFolderStore(), 'tr', folderId), cab: copiesNote(copied.length) }
@@ -103,10 +111,10 @@ export async function copySessionToFolder(
   return writeSessionCopy(store, tree, sessionId, summary, folderId, copyId)
 }
 
-/** "Rondo - Juvenil (2)" is "Rondo", too: names that are taken get a number. */
+/** "Rondo - Juvenil (2)" is "Rondo", too: names that are taken get a number. That of "Alevín (2014)" is its own. */
 async function nameWithoutTeam(store: CloudStore, tree: string, session: SavedSession): Promise<string> {
   const name = session.name || 'Entrenamiento'
-  const unnumbered = name.replace(/ \(\d+\)$/, '')
+  const unnumbered = name.replace(/ \(\d{1,3}\)$/, '')
   const suffix = [teamOfSession(session.id), ...placesOfSession(session.id).map(({ team }) => team)]
     .filter(Boolean)
     .map(team => ` - ${team}`)

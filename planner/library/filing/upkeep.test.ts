@@ -92,6 +92,16 @@ test('a sync makes the current seasons, and drops only empty automatic folders w
   ])
 })
 
+test('days stay in a season that only their folder knows, as from a restored backup, but not in one that was cut short', async () => {
+  library.write('opts/temporadas', {})
+  library.session('P', 'Juvenil/2024-25/Invierno')
+  library.place('P', 'Juvenil', DAY.past)
+  library.place('I', 'Juvenil', DAY.winter)
+  await library.enter()
+  const { sessions } = await save({ ...JUVENIL, ms: [SUMMER], tb: '2025-12-31' }, CADETE)
+  expect(sessions).toEqual(expect.arrayContaining(['Juvenil/2024-25/Invierno: P', 'Juvenil: I']))
+})
+
 describe('renames', () => {
   test('a team takes its folders, days, archive and notes along', async () => {
     const notes = ['Juvenil|2025-08-18', 'om|Juvenil|2025-08-01', 'dn|Juvenil|2025-08-20']

@@ -63,7 +63,7 @@ function FolderSettingsPopover({
   holder,
   onClose,
 }: FolderProps & { holder: HTMLElement; onClose: () => void }) {
-  const { fields, set, isChanged, error, save } = useFolderForm(w, f, onClose)
+  const { fields, set, isChanged, busy, error, save } = useFolderForm(w, f, onClose)
   const [parents] = useState(() => parentOptions(w, f))
   const [isAsking, setAsking] = useState(false)
   const submit = (event: FormEvent) => {
@@ -84,7 +84,7 @@ function FolderSettingsPopover({
         clase="folder-settings"
         aria-label="Ajustes de la carpeta"
         capa={isAsking}
-        onClose={() => (isChanged ? setAsking(true) : onClose())}
+        onClose={() => (isChanged && !busy ? setAsking(true) : onClose())}
       >
         <form onSubmit={submit}>
           <TextField
@@ -113,7 +113,7 @@ function FolderSettingsPopover({
           </Field>
           <ErrorLine>{error}</ErrorLine>
           <div className="folder-settings-buttons">
-            <Button type="submit" tipo="acento">
+            <Button type="submit" tipo="acento" disabled={busy}>
               Guardar
             </Button>
             <Button type="button" peligro onClick={askToDelete}>
@@ -150,7 +150,7 @@ function parentOptions(kind: FolderKind, folder: Folder) {
 
 function useFolderForm(kind: FolderKind, folder: Folder, onSaved: () => void) {
   const { store, dataPath } = useApp()
-  const { error, setError, run } = useTask()
+  const { busy, error, setError, run } = useTask()
   const [first] = useState(() => ({
     name: folder.name,
     col: folder.col ?? '',
@@ -183,6 +183,7 @@ function useFolderForm(kind: FolderKind, folder: Folder, onSaved: () => void) {
     fields,
     set: (change: Partial<typeof first>) => setFields({ ...fields, ...change }),
     isChanged: fields.name !== first.name || fields.col !== first.col || fields.parent !== first.parent,
+    busy,
     error,
     save,
   }

@@ -13,8 +13,8 @@ import { withFoldersMoved } from './folder-rules.ts'
 import { folderMoveMessage, itemMoveMessage } from './folder-texts.ts'
 
 /**
- * Moves selected or dragged cards into a folder (empty: the top level) and tells in the status line how it went. The
- * selection ends, unless the move failed.
+ * Ends the selection, moves selected or dragged cards into a folder (empty: the top level), and tells in the status line
+ * how it went.
  */
 export async function dropInFolder(
   store: CloudStore,
@@ -23,13 +23,9 @@ export async function dropInFolder(
   ids: readonly string[],
   destinationId: string,
 ): Promise<void> {
-  try {
-    const note = await (areFolders ? moveFolders : moveItems)(store, tree, kind, ids, destinationId)
-    clearSelection()
-    showFolderNote(note)
-  } catch {
-    showFolderNote('No se pudo mover.')
-  }
+  clearSelection()
+  const moving = (areFolders ? moveFolders : moveItems)(store, tree, kind, ids, destinationId)
+  showFolderNote(await moving.catch(() => 'No se pudo mover.'))
 }
 
 async function moveFolders(

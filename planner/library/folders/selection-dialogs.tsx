@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { counted } from '../../core/base/text.ts'
 import { type CardSelection, selectedIds, trashSelection } from '../../core/folders/folder-store.ts'
 import {
@@ -27,7 +26,6 @@ interface SelectionDialogProps {
 export function MoveSelectionDialog({ selection, onClose }: SelectionDialogProps) {
   const { store, dataPath } = useApp()
   const tree = useFolderTree()
-  const [busy, setBusy] = useState(false)
   const ids = selectedIds()
   const { what, folders, outside, nowhere } = (selection.f ? folderChoices : itemChoices)(
     tree,
@@ -35,10 +33,9 @@ export function MoveSelectionDialog({ selection, onClose }: SelectionDialogProps
     ids,
   )
 
-  async function move(destinationId: string) {
-    setBusy(true)
-    await dropInFolder(store, dataPath(), selection, ids, destinationId)
+  const move = (destinationId: string) => {
     onClose()
+    void dropInFolder(store, dataPath(), selection, ids, destinationId)
   }
 
   return (
@@ -51,7 +48,6 @@ export function MoveSelectionDialog({ selection, onClose }: SelectionDialogProps
             key={folder.id}
             tipo="menu"
             style={{ ...folderColourStyle(folder), paddingInlineStart: 12 + 18 * depth }}
-            disabled={busy}
             onClick={() => move(folder.id)}
           >
             <Icon k="fo" z={20} cls="folder-mark" />
@@ -59,7 +55,7 @@ export function MoveSelectionDialog({ selection, onClose }: SelectionDialogProps
           </Button>
         ))}
         {outside && (
-          <Button tipo="menu" disabled={busy} onClick={() => move('')}>
+          <Button tipo="menu" onClick={() => move('')}>
             <Icon k="x" z={20} />
             {outside}
           </Button>

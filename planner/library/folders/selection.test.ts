@@ -23,12 +23,7 @@ async function selecting(ids: string[]) {
 test.each([
   [['liked'], 'f', ['A', 'B'], '1 movido a «Plan».'],
   [['liked', 'filed'], '', [], '2 movidos fuera de la carpeta.'],
-  [
-    ['placed'],
-    'f',
-    ['B', 'C (2)'],
-    '1 movido a «Plan». Estaba en una sesión: se queda allí y se ha creado una copia.',
-  ],
+  [['placed'], 'f', ['B', 'C'], '1 movido a «Plan».'],
 ])('moving %j to "%s" leaves %j in the folder', async (ids, destination, names, note) => {
   const { store } = await selecting(ids)
   await dropInFolder(store, TREE, getFolderStore().msel!, ids, destination)
@@ -37,10 +32,18 @@ test.each([
   expect(getFolderStore()).toMatchObject({ note, msel: undefined })
 })
 
-test('a move that fails keeps the selection', async () => {
+test('a move that fails says so', async () => {
   const { store } = await selecting(['liked'])
   await dropInFolder(store, NOT_SHOWN, getFolderStore().msel!, ['liked'], 'f')
-  expect([getFolderStore().note, selectedIds()]).toEqual(['No se pudo mover.', ['liked']])
+  expect(getFolderStore()).toMatchObject({ note: 'No se pudo mover.', msel: undefined })
+})
+
+test('what is selected while a move is being written stays selected', async () => {
+  const { store } = await selecting(['liked'])
+  const moving = dropInFolder(store, TREE, getFolderStore().msel!, ['liked'], 'f')
+  startSelection('tr', 'dash||', 'filed')
+  await moving
+  expect(selectedIds()).toEqual(['filed'])
 })
 
 test.each([

@@ -1,3 +1,4 @@
+import { eachOf } from '../../core/base/pace.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { getExerciseStore, patchExercise } from '../../core/exercises/exercise-store.ts'
 import {
@@ -40,9 +41,10 @@ export async function favouriteSelection(store: CloudStore, tree: string): Promi
   const fav = items.some(item => msel.ids.has(item.id) && !item.fav)
   clearSelection()
   let note = fav ? `${ids.length} añadidos a favoritos.` : `${ids.length} quitados de favoritos.`
-  for (const id of ids)
-    await patch(store, tree, id, { fav }).catch(() => {
+  await eachOf(ids, 8, id =>
+    patch(store, tree, id, { fav }).catch(() => {
       note = 'No se pudieron actualizar todos los favoritos.'
-    })
+    }),
+  )
   showFolderNote(note)
 }

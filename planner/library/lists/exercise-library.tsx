@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { patchExerciseStore, useExerciseStore } from '../../core/exercises/exercise-store.ts'
+import { patchFolderStore } from '../../core/folders/folder-store.ts'
 import { type SortedList, sortItems } from '../../core/lists/sorting.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
@@ -29,7 +30,13 @@ export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
 
   const from = favOnly ? 'favs' : 'exlist'
   const edit = (id: string) => go('exedit', { from, id })
-  const create = () => go('exedit', { from, folder: scope.folderId })
+  const create = () => {
+    // The search that found none would hide the new one, too.
+    patchExerciseStore({ xq: '' })
+    // A choice that it ends has just closed the folder.
+    patchFolderStore({ fo: folder && { w: 'ex', id: folder.id } })
+    go('exedit', { from, folder: scope.folderId })
+  }
 
   return (
     <Cards w="ex" words={scope.words} count={listed.length} pick={pick} onOpen={edit} onFailure={say}>

@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useRef, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import '../../calendar/model/pick-banner.css'
 import './exercise-pick.css'
 import { newExerciseId } from '../../core/base/ids.ts'
@@ -11,6 +11,7 @@ import {
   patchExerciseStore,
   useExerciseStore,
 } from '../../core/exercises/exercise-store.ts'
+import { getFolderStore, patchFolderStore } from '../../core/folders/folder-store.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import { Button } from '../../shell/controls/button.tsx'
@@ -24,6 +25,16 @@ import { PartSwatch } from '../folders/group-header.tsx'
 /** Stands above the library while an exercise is chosen for the session in the editor. */
 export function ExercisePickBanner() {
   const part = useExerciseStore(state => state.xas)
+  // What was searched for the session isn't what the library is opened for afterwards, and the folder that the session was
+  // opened from is where the coach comes back to.
+  useLayoutEffect(() => {
+    const { fo } = getFolderStore()
+    patchFolderStore({ fo: undefined })
+    return () => {
+      patchFolderStore({ fo })
+      patchExerciseStore({ xq: '' })
+    }
+  }, [])
   const cancel = () => {
     patchExerciseStore({ xpick: undefined })
     window.scrollTo({ top: 0 })

@@ -37,6 +37,7 @@ test.each([
   [{ query: 'x' }, ITEMS, 'Ningún ejercicio coincide'],
   [{ favOnly: true }, ITEMS, 'Aún no tienes ejercicios favoritos.'],
   [{}, ITEMS, 'Todos tus ejercicios están dentro'],
+  [{}, ITEMS.slice(3), 'de equipos apagados'],
   [{}, [], 'Aún no tienes ejercicios. Pulsa'],
 ])('an empty list says why: %j', (asked, all, reason) => {
   expect(emptyText('ex', scope(asked), all)).toContain(reason)

@@ -52,6 +52,8 @@ export function emptyText(
   if (words.length)
     return favOnly && all.some(item => item.fav) ? 'Ningún favorito coincide con la búsqueda.' : texts.noMatch
   if (favOnly) return texts.noFavourites
+  if (all.length && all.every(item => item.isHidden))
+    return 'Todos los entrenamientos son de equipos apagados en Configuración → Club → Organización.'
   if (isGuest) return all.length ? texts.allFiledToRead : texts.noneToRead
   return all.length ? texts.allFiled : texts.none
 }

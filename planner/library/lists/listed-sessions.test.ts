@@ -46,6 +46,11 @@ test("a session on no day takes its folder's team, and hides with it", () => {
   expect(lister([], { ...TREE, hidden: new Set(['cadete']) })(session('filed')).isHidden).toBe(true)
 })
 
+test('a session without minutes shows its parts by their exercises', () => {
+  const summary = { count: 2, total: 0, types: { principal: 2 }, tmin: { principal: 0 } }
+  expect(partsLabel(lister([])(session('a', summary)))).toBe('Parte principal')
+})
+
 test('the search sees name, tag, team, categories and the shown date in both forms, folded', () => {
   const listed = lister(['a 2026-03-05 Alevín', 'a 2026-04-07 Alevín'])
   expect(listed(session('a', { tag: 'Lluvia', cats: ['Juego aéreo'] })).text).toBe(

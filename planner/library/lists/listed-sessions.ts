@@ -33,6 +33,8 @@ export function sessionLister(
     return {
       ...session,
       ...{ name, team, date, days, folderId },
+      // Where nobody has given any minutes, the parts show by their exercises.
+      tmin: session.total ? session.tmin : undefined,
       isPlaced: own.some(place => place.team),
       isHidden: path.some(folder => isHiddenTeamFolder(tree, folder)),
       text: foldText([name, session.tag, team, ...session.cats, formatDateDMY(date), date].join(' ')),

@@ -5,7 +5,7 @@ import { getCalendarStore, useCalendarStore } from '../../core/agenda/calendar-s
 import type { SortedList } from '../../core/lists/sorting.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
-import { useSessionStore } from '../../core/sessions/session-store.ts'
+import { patchSessionStore, useSessionStore } from '../../core/sessions/session-store.ts'
 import { useMedia } from '../../shell/base/use-media.ts'
 import { useToday } from '../../shell/base/use-today.ts'
 import { EmptyBox, LoadingRows } from '../../shell/controls/placeholders.tsx'
@@ -43,6 +43,8 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
   /** Whoever finds none that will do for a day of the calendar writes one for it. */
   function create() {
     const { cpick: spot } = getCalendarStore()
+    // The search that found none would hide the new one, too.
+    patchSessionStore({ dq: '' })
     go('edit', spot ? { from: 'cal', spot } : { from, folder: scope.folderId })
   }
 

@@ -4,6 +4,16 @@ import { exerciseReport, sessionReport } from './item-report.ts'
 
 afterEach(() => vi.useRealTimers())
 
+test('on a day for nobody a session is that of its folder’s team', async () => {
+  const fold = { tr: [{ id: 'j', name: 'Juvenil', auto: 'team' }] }
+  await shownLibrary({
+    'saved/a': { count: 1 },
+    'cal/p': { tid: 'a', date: '2026-03-05', team: '' },
+    'opts/lists': { fold, fmap: { 'tr:a': 'j' } },
+  })
+  expect(sessionReport({ id: 'a', name: 'A' }).heading).toMatchObject({ team: 'Juvenil', date: '2026-03-05' })
+})
+
 test.each([
   ['was saved elsewhere', 'a slow line', { delay: 4000 }, { savedAt: 2000 }, 'new', 7000],
   ['was saved elsewhere', 'a silent line', { silent: true }, { savedAt: 2000 }, 'old', 8000],
@@ -30,4 +40,14 @@ test.each([
   const read = reports.map(async report => [(await report.load(store, TREE)).blocks[0]!.text, time()])
   await vi.advanceTimersByTimeAsync(10_000)
   expect(await Promise.all([shownFirst, ...read])).toEqual([3000, [text, ms], [text, ms]])
+})
+
+test('exercises are printed by their parts, also one that was given another part from elsewhere', async () => {
+  const blocks = Object.entries({ b0: 'principal', b1: 'calentamiento' }).map(([id, type], ord) => [
+    `saved/a/blocks/${id}`,
+    { type, ord },
+  ])
+  const { store } = await shownLibrary({ 'saved/a': { count: 2 }, ...Object.fromEntries(blocks) })
+  const printed = await sessionReport({ id: 'a', name: 'A' }).load(store, TREE)
+  expect(printed.blocks.map(({ type }) => type)).toEqual(['calentamiento', 'principal'])
 })

@@ -1,3 +1,4 @@
+import { sortBlocksByPart } from '../../core/blocks/block.ts'
 import { latestOf } from '../../core/cloud/patient-read.ts'
 import type { CloudStore, CollectionSnapshot } from '../../core/cloud/store.ts'
 import { loadExerciseBody } from '../../core/exercises/exercise-library.ts'
@@ -30,7 +31,11 @@ export function sessionReport({ id, name }: Named): ItemReport {
     heading,
     async load(store, tree, meanwhile) {
       const session = store.doc(`${tree}/saved/${id}`)
-      const inputOf = ({ docs }: CollectionSnapshot) => ({ ...heading, blocks: blocksOf(docs) })
+      const inputOf = ({ docs }: CollectionSnapshot) => ({
+        ...heading,
+        // An exercise that was sent from another session may have got another part with that.
+        blocks: sortBlocksByPart(blocksOf(docs)),
+      })
       const opened = await openSessionBlocks(store, tree, id)
       const show = (copy: CollectionSnapshot) => meanwhile?.(inputOf(copy))
       return inputOf(await latestOf(opened, session.collection('blocks'), session, show))

@@ -10,7 +10,7 @@ export interface SessionDates {
   readonly days: readonly CalendarPlace[]
 }
 
-/** `places` are the session's own; without a day, the team is that of the `chain` of folders it lies in. */
+/** `places` are the session's own; where they name no team, it is that of the `chain` of folders it lies in. */
 export function sessionDates(
   places: readonly CalendarPlace[],
   chain: TeamChain | undefined,
@@ -19,8 +19,8 @@ export function sessionDates(
   const days = inOrder(places)
   const shown = nextOrLast(days, today)
   if (!shown) return { team: chain?.team ?? '', date: '', days }
-  const teams = teamsOf(days)
-  return { team: teams.length > 1 ? `${teams.length} equipos` : (teams[0] ?? ''), date: shown.date, days }
+  const [team = chain?.team ?? '', ...others] = teamsOf(days)
+  return { team: others.length ? `${others.length + 1} equipos` : team, date: shown.date, days }
 }
 
 /** The same day as a preview or a report names it. */
@@ -30,8 +30,8 @@ export function sessionShownPlace(
   today: string,
 ): TeamChain & { readonly date: string } {
   const shown: Partial<CalendarPlace> = nextOrLast(inOrder(places), today) ?? chain ?? {}
-  const { team = '', date = '', ses = '', mes = '' } = shown
-  return { team, date, ses, mes }
+  const { team, date = '', ses = '', mes = '' } = shown
+  return { team: team || chain?.team || '', date, ses, mes }
 }
 
 export function teamsOf(places: readonly CalendarPlace[]): string[] {

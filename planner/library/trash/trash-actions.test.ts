@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { getSessionStore } from '../../core/sessions/session-store.ts'
-import { type MemoryLibrary, memoryLibrary, TREE } from '../filing/memory-library.ts'
+import { JUVENIL, type MemoryLibrary, memoryLibrary, TREE } from '../filing/memory-library.ts'
 import { deleteForGood, emptyTrash, restoreItem } from './trash-actions.ts'
 
 let library: MemoryLibrary
@@ -32,6 +32,15 @@ test('a restored item returns to its folder, numbered when its name is taken', a
   expect(library.read('ex/X')).toMatchObject({ name: 'X (2)' })
   expect(library.read('exb/X')).toEqual({ name: 'X (2)', text: 'Cómo se hace X' })
   expect(getSessionStore().trash).toEqual([])
+})
+
+test('what lay in the folders of a team that is switched off by now is restored outside them', async () => {
+  const switchedOff = { ...JUVENIL, hid: true }
+  library = memoryLibrary([switchedOff])
+  library.session('A', 'Juvenil/2025-26', { delAt: Date.now() })
+  await library.enter()
+  await restoreItem(library.store, TREE, 'tr', 'A')
+  expect((await library.stored()).sessions).toEqual([': A'])
 })
 
 test('what another device has deleted is not brought back', async () => {

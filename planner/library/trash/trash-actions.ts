@@ -4,8 +4,8 @@ import { uniqueName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { updateDoc } from '../../core/cloud/update-doc.ts'
 import { deleteExercise, exerciseStore } from '../../core/exercises/exercise-store.ts'
-import { itemsOfKind } from '../../core/folders/folder-store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import { getFolderStore, itemsOfKind, moveItemsToFolder } from '../../core/folders/folder-store.ts'
+import { type FolderKind, folderOfItem, isHiddenFolder } from '../../core/folders/folder-tree.ts'
 import { deleteSession, sessionStore } from '../../core/sessions/session-store.ts'
 
 const KINDS = {
@@ -35,6 +35,10 @@ export async function restoreItem(
     const { delAt, ...document } = stored
     return { ...document, ...renamed }
   }
+  const folders = getFolderStore()
+  // Nobody would find it in the folders of a team that is switched off.
+  if (kind === 'tr' && isHiddenFolder(folders, folderOfItem(folders, kind, id)))
+    await moveItemsToFolder(store, tree, kind, [id], '')
   // What is deleted for good before this is uploaded would come back without its exercises.
   await updateDoc(store, path, restored, { mustExist: true })
   if (renamed && kind === 'ex')
