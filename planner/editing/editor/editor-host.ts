@@ -16,6 +16,8 @@ export interface EditorHost {
   /** A guest looks on. */
   readonly readOnly: boolean
   readonly prefs: ProfilePrefs | undefined
+  /** The administrator, where she writes among a coach's data. */
+  readonly by?: string
   readonly go: AppContext['go']
   /** The session editor keeps it up to date with the names of teams, and with what a first save has replaced. */
   opening: EditorOpening

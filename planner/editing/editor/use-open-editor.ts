@@ -23,12 +23,21 @@ interface OpenEditor {
 export function useOpenEditor<E extends OpenEditor>(
   open: (host: EditorHost) => Promise<E>,
 ): { editor?: E; failed?: true } {
-  const { store, dataPath, prof, prefProf, go, opening } = useApp()
+  const { store, dataPath, prof, datap, prefProf, go, opening } = useApp()
   const [opened, setOpened] = useState<{ editor?: E; failed?: true }>({})
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: an editor opens once, for the profile shown then
   useEffect(() => {
-    const host = { store, tree: dataPath(), readOnly: isViewer(prof), prefs: prefProf?.prefs, go, opening }
+    const by = prof?.id === datap?.id ? '' : prof?.id
+    const host = {
+      store,
+      tree: dataPath(),
+      readOnly: isViewer(prof),
+      prefs: prefProf?.prefs,
+      by,
+      go,
+      opening,
+    }
     const mounted = new AbortController()
     dropDestination()
     editorLeaveHook.leave = () => leaveEditor(host)

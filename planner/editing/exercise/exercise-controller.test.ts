@@ -231,6 +231,20 @@ test('whoever leaves during a save is asked first for the sessions that have the
   expect(views).toEqual(['exlist'])
 })
 
+test('the question about the sessions waits for a dialog that was opened during the save', async () => {
+  library.exercise('Rondo')
+  library.session('Lunes', '', {}, { b: { xid: 'Rondo', name: 'Rondo' } })
+  const editor = await editExercise('Rondo')
+  editor.change({ text: 'Nuevo' })
+  const saving = editor.save()
+  editor.openDialog({ k: 'mats' })
+  await wait(5000)
+  expect(editor.shown()).toMatchObject({ saving: false, dialog: { k: 'mats' } })
+  editor.cancelDialog()
+  await saving
+  expect(editor.shown().dialog?.k).toBe('sync')
+})
+
 test('sessions keep their own minutes: nobody is asked about those', async () => {
   library.exercise('Rondo')
   library.session('Lunes', '', {}, { b: { xid: 'Rondo', name: 'Rondo' } })

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla'
 import { newExerciseId } from '../../core/base/ids.ts'
+import { until } from '../../core/base/pace.ts'
 import { sameJson } from '../../core/base/same-json.ts'
 import { stableJson } from '../../core/base/stable-json.ts'
 import { isRecord, recordOf } from '../../core/base/stored.ts'
@@ -123,6 +124,7 @@ function createExerciseController(
       name: state.name || 'Ejercicio sin nombre',
       state: { ...state, ...(former && { former }) },
       folder: targetFolder,
+      by: host.by,
     }
   })
   /** Undo can bring back the exercise from before "Nuevo", which must not be saved over this one. */
@@ -164,8 +166,11 @@ function createExerciseController(
     if (!items) {
       dropDestination()
       screen.setState({ note })
-    } else if (items.length) openDialog({ k: 'sync', items, onUpdated, onDone })
-    else goOn()
+    } else if (items.length) {
+      // Looking for them took its time: whatever was opened meanwhile, and typed there, comes first.
+      await until(screen, ({ dialog }) => !dialog)
+      openDialog({ k: 'sync', items, onUpdated, onDone })
+    } else goOn()
   }
 
   /** Writes over the exercise, or a new one. Returns what sessions could take over from it. */

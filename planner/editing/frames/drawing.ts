@@ -1,4 +1,5 @@
 import { createStore } from 'zustand/vanilla'
+import { until } from '../../core/base/pace.ts'
 
 /**
  * How many drawings are under way. While a coach draws in a frame, and until the drawing is in its exercise, the editor
@@ -12,16 +13,7 @@ export function beginDrawing(): () => void {
   return () => drawings.setState(count => count - 1)
 }
 
-export async function drawingEnded(): Promise<void> {
-  if (!drawings.getState()) return
-  await new Promise<void>(resolve => {
-    const stop = drawings.subscribe(count => {
-      if (count) return
-      stop()
-      resolve()
-    })
-  })
-}
+export const drawingEnded = (): Promise<void> => until(drawings, count => !count)
 
 /** A drawing is on its way into its exercise: by now the frame holds it no longer, and the editor not yet. */
 export async function whileStoring<T>(storing: Promise<T>): Promise<T> {

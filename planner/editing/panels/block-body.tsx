@@ -1,3 +1,4 @@
+import { getReportOptions } from '../../core/profile/report-options.ts'
 import { ParticipantsIcon } from '../../shell/pictures/participants-icon.tsx'
 import { BlockColumns } from '../widgets/block-columns.tsx'
 import { BlockHeading } from '../widgets/block-heading.tsx'
@@ -43,7 +44,8 @@ export function BlockBody({ onMats, lastUnit, ...props }: BlockProps & Materials
       <section>
         <BlockHeading>Disposición inicial</BlockHeading>
         <p className="block-hint">
-          Explica cómo se colocan los porteros y los materiales antes de empezar. No sale en el informe.
+          Explica cómo se colocan los porteros y los materiales antes de empezar.
+          {!getReportOptions().ex.setup && ' No sale en el informe.'}
         </p>
         <SetupField b={b} onChange={setup => set(block => ({ ...block, setup }))} />
       </section>

@@ -5,7 +5,6 @@ import { newBlockId } from '../../core/base/ids.ts'
 import { type Block, newBlock } from '../../core/blocks/block.ts'
 import { type BlockType, blockTypeLabels, blockTypes } from '../../core/blocks/catalogues.ts'
 import { patchExerciseStore } from '../../core/exercises/exercise-store.ts'
-import { patchFolderStore } from '../../core/folders/folder-store.ts'
 import { defaultMinutes } from '../../core/profile/prefs.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { partBarClass } from '../../shell/display/part-bar.ts'
@@ -30,7 +29,6 @@ export function AddBlock({ editor }: { editor: SessionController }) {
   function pickFromLibrary() {
     const have = copy.get().blocks.flatMap(block => block.xid ?? [])
     setIsOpen(false)
-    patchFolderStore({ fo: undefined })
     patchExerciseStore({ xq: '', xas: '', xpick: { have, onPick: addPicked } })
   }
 

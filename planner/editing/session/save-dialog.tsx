@@ -11,6 +11,7 @@ import { Select } from '../../shell/controls/select.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { AutoValueInput } from './header/auto-value-input.tsx'
 import type { SessionController } from './model/session-controller.ts'
+import { filingTeam } from './model/session-filing.ts'
 import { defaultSessionName } from './model/session-names.ts'
 import { type SaveForm, TEAM_FOLDER } from './model/session-screen.ts'
 
@@ -113,10 +114,10 @@ export function SaveDialog({ editor, form, status }: SaveDialogProps) {
 
 function useFolderOptions({ copy }: SessionController) {
   const folders = useFolderStore(state => state)
-  const team = copy.get().team.trim()
+  const team = filingTeam(copy.get())
   return [
-    ...(team && copy.get().date ? [{ v: TEAM_FOLDER, l: `Carpeta del equipo «${team}» (automática)` }] : []),
-    { v: '', l: 'Sin carpeta' },
+    // With a team it always goes into a folder.
+    team ? { v: TEAM_FOLDER, l: `Carpeta del equipo «${team}» (automática)` } : { v: '', l: 'Sin carpeta' },
     ...flattenFolders(folders, 'tr').map(({ folder, depth }) => ({
       v: folder.id,
       l: indentedName(folder, depth),

@@ -4,6 +4,7 @@ import { isDataImage } from '../../../../common/image.ts'
 import './session-header.css'
 import { teamSlotsOnDate } from '../../../calendar/model/team-slots.ts'
 import { seasonArchive } from '../../../club/base/season-archive.ts'
+import { textOf } from '../../../core/base/stored.ts'
 import { useFolderStore } from '../../../core/folders/folder-store.ts'
 import { placesOfSession, useSessionStore } from '../../../core/sessions/session-store.ts'
 import { useShownClub } from '../../../core/teams/club-services.ts'
@@ -16,6 +17,7 @@ import type { HeaderSwitches } from '../../../shell/display/session-header-field
 import { clubFieldNames } from '../../../shell/display/session-texts.ts'
 import { BrandTile } from '../../../shell/pictures/brand-logo.tsx'
 import type { SessionController } from '../model/session-controller.ts'
+import { filingTeam } from '../model/session-filing.ts'
 import { noSlot } from '../model/session-state.ts'
 import { FieldCombobox, TeamCombobox, TimeInput } from './header-inputs.tsx'
 import { changeTeamOrDate, chosenSlot, teamNames, teamTiesOf } from './header-rules.ts'
@@ -36,6 +38,8 @@ export function SessionHeaderFields({ editor, cab }: { editor: SessionController
     change: fields => editor.updateSessionState(state => ({ ...state, ...fields })),
   }
   const slot = chosenSlot(header)
+  // The save drops a date without a team.
+  const team = header.team || (header.pid ? '' : filingTeam({ team: textOf(editor.host.prefs?.team) }))
 
   return (
     <fieldset
@@ -47,7 +51,9 @@ export function SessionHeaderFields({ editor, cab }: { editor: SessionController
         {cab.team && <TeamField {...field} />}
       </div>
       <div className="session-header-row session-header-when">
-        {cab.date && <DayField {...field} cur={cur} onPickPlace={editor.pickPlaceDate} />}
+        {cab.date && (
+          <DayField {...field} header={{ ...header, team }} cur={cur} onPickPlace={editor.pickPlaceDate} />
+        )}
         {cab.time && (
           <TimeInput
             value={header.ts}
@@ -134,7 +140,8 @@ function DayField({ header, chain, change, cur, onPickPlace }: DayFieldProps) {
         ph="Fecha"
         min={min}
         max={max}
-        onChange={date => change(changeTeamOrDate(team, date))}
+        // Without a date it is its folder again that says season and mesocycle: the save would move it out of there.
+        onChange={date => change({ ...changeTeamOrDate(team, date), ...(!date && chain) })}
       />
     </div>
   )

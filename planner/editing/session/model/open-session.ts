@@ -16,6 +16,7 @@ import { type EditorHost, loadMissingLists } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import { recoveredOver, recoveredVersions } from './recovered-work.ts'
 import { headerByNow, sessionOfDay } from './session-day.ts'
+import { filingTeam } from './session-filing.ts'
 import { emptySession, type SessionContent, type SessionEditorState } from './session-state.ts'
 
 export interface OpenedSession extends Versions<SessionEditorState> {
@@ -68,7 +69,7 @@ export function initialSessionState({ prefs, opening }: EditorHost, folder = '')
   const session = { ...emptySession(), onDay: from === 'cal' }
   // The place is written by the first save. Linked to it from the start, the session keeps its day without a team too.
   if (spot) return { ...session, team: spot.team, date: spot.iso, sj: textOf(spot.sj), pid: newPlaceId() }
-  return { ...session, team: textOf(prefs?.team).trim(), ...teamOfFolder(folder) }
+  return { ...session, team: filingTeam({ team: textOf(prefs?.team) }), ...teamOfFolder(folder) }
 }
 
 async function readSession(host: EditorHost, id: string) {

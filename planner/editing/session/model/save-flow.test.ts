@@ -3,12 +3,13 @@ import { CloudError } from '../../../core/cloud/cloud-error.ts'
 import { loadExerciseBody } from '../../../core/exercises/exercise-library.ts'
 import { trashItems } from '../../../core/folders/folder-store.ts'
 import { loadSessions, updateSession } from '../../../core/sessions/session-store.ts'
-import { DAY, TREE } from '../../../library/filing/memory-library.ts'
+import { DAY, JUVENIL, TREE } from '../../../library/filing/memory-library.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
 import { updateLibrary } from '../../editor/library-sync.ts'
 import { library, recover, refuseWrites, views, wait } from '../../editor/test-host.ts'
 import { beginDrawing } from '../../frames/drawing.ts'
 import { aBlock } from '../../widgets/test-blocks.ts'
+import { TEAM_FOLDER } from './session-screen.ts'
 import { editSession } from './test-session.ts'
 
 vi.mock('../../../shell/dialogs/toast.ts')
@@ -264,6 +265,21 @@ describe('what a save writes', () => {
 
 describe('where a session goes', () => {
   test.each([
+    ['its team’s folder', false, 'Juvenil', TEAM_FOLDER, 'Juvenil/2025-26'],
+    ['none where that is switched off', true, '', '', ''],
+  ])('the save dialog says: %s', async (_, hid, team, fid, folder) => {
+    library.write('opts/equipos', { gr: [{ ...JUVENIL, hid }] })
+    const editor = await editSession(undefined, { prefs: { team: 'Juvenil' } })
+    expect(editor.state().team).toBe(team)
+    editor.set({ team: 'Juvenil' })
+    editor.add('a', { name: 'Rondo' })
+    await editor.save()
+    const { form } = await editor.dialog('save')
+    await editor.saveNew({ ...form, name: 'Lunes' })
+    expect([form.fid, (await library.stored()).sessions]).toEqual([fid, [`${folder}: Lunes`]])
+  })
+
+  test.each([
     ["into its team's folders", '', undefined, [`${WINTER}: Lunes`]],
     ['from another of them unasked', 'Juvenil/2025-26/Verano', undefined, [`${WINTER}: Lunes`]],
     ['out of a plain folder when asked', 'Varios', 'move', [`${WINTER}: Lunes`]],
@@ -400,6 +416,17 @@ describe('where a session goes', () => {
     expect(library.ids(`saved/${editor.state().cur}/blocks`)).toEqual(['a'])
   })
 
+  test('into the chosen folder unasked when its team is only the preferred one', async () => {
+    library.folder('Varios')
+    const editor = await editSession(undefined, { prefs: { team: 'Juvenil' } })
+    editor.add('a', { name: 'Rondo' })
+    await editor.saveNew({ name: 'Lunes', fid: 'Varios', leaving: false })
+    await editor.dialog(undefined)
+    expect((await library.stored()).sessions).toEqual(['Varios: Lunes'])
+    // As it opens again: nothing stored names the team.
+    expect(editor.state().team).toBe('')
+  })
+
   test('nowhere when the question is cancelled', async () => {
     library.folder('Varios')
     const editor = await editSession()
@@ -409,6 +436,28 @@ describe('where a session goes', () => {
     ;(await editor.dialog('move')).answer(undefined)
     expect((await editor.dialog('save')).status).toBe('failed')
     expect([library.ids('saved'), library.ids('ex'), views]).toEqual([[], [], []])
+  })
+
+  test.each([
+    ['goes over to the team of its folder', [], `Juvenil ${DAY.summer} Lunes`],
+    ['goes on sharing the session with a day of that team', [DAY.winter], ` ${DAY.summer} Lunes`],
+  ])('a day for nobody %s', async (_, others, day) => {
+    library.session('Lunes', WINTER)
+    library.place('Lunes', '', DAY.summer)
+    for (const date of others) library.place('Lunes', 'Juvenil', date)
+    const editor = await editSession('Lunes', { opening: { from: 'cal', pid: `Lunes  ${DAY.summer}` } })
+    editor.change('b1', { dur: 25 })
+    await editor.save()
+    expect((await library.stored()).days).toContain(day)
+  })
+
+  test('by its new day, which goes on following the timetable', async () => {
+    library.session('Lunes')
+    const editor = await editSession('Lunes')
+    editor.set({ team: 'Juvenil', date: DAY.winter })
+    await editor.save()
+    expect(library.folderOf('tr', 'Lunes')).toBe(WINTER)
+    expect(editor.state()).toMatchObject({ ses: '', mes: '' })
   })
 
   test('after its day, when that moves into another mesocycle', async () => {

@@ -7,7 +7,7 @@ import type { Recovery } from '../../editor/recovery.ts'
 import type { WorkingCopy } from '../../editor/working-copy.ts'
 import { drawingEnded } from '../../frames/drawing.ts'
 import { createLibraryWatch } from './library-changes.ts'
-import type { MoveOrCopy } from './session-filing.ts'
+import { filingTeam, type MoveOrCopy } from './session-filing.ts'
 import { type SaveResult, type SessionSaver, withSaveResults } from './session-saver.ts'
 import { type SaveForm, type SessionScreen, TEAM_FOLDER } from './session-screen.ts'
 import { isSessionDirty, type SessionEditorState } from './session-state.ts'
@@ -128,9 +128,8 @@ export function createSaveFlow({
   }
 
   function openSaveDialog(leaving: boolean): void {
-    const { title, team, date } = copy.get()
-    const fid = screen.getState().targetFolder || (team.trim() && date ? TEAM_FOLDER : '')
-    screen.openDialog({ k: 'save', form: { name: title, fid, leaving } })
+    const fid = screen.getState().targetFolder || (filingTeam(copy.get()) && TEAM_FOLDER)
+    screen.openDialog({ k: 'save', form: { name: copy.get().title, fid, leaving } })
   }
 
   return {

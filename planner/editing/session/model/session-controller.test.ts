@@ -360,7 +360,7 @@ describe('a session on several days', () => {
 
   test('a team that was typed in other letters gets its own name', async () => {
     const editor = await editSession()
-    editor.set({ title: 'Otra', team: 'juvenil ', date: '2026-03-20' })
+    editor.set({ title: 'Otra', team: 'juvénil ', date: '2026-03-20' })
     editor.add('a')
     await editor.saveAndLeave()
     await editor.saveNew((await editor.dialog('save')).form)

@@ -52,6 +52,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
       state: workToRecover(copy.versions.getState()),
       folder: screen.getState().targetFolder,
       spot: host.opening.spot,
+      by: host.by,
     }
   })
   let isOpen = true

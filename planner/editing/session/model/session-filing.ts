@@ -1,7 +1,11 @@
 import { foldText } from '../../../../common/text.ts'
+import { sameName } from '../../../core/base/text.ts'
 import type { Block } from '../../../core/blocks/block.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderAncestry } from '../../../core/folders/folder-tree.ts'
+import type { Team } from '../../../core/teams/team-model.ts'
+import { allTeams } from '../../../core/teams/team-store.ts'
+import { findTeamByName } from '../../../core/time/seasons.ts'
 import {
   folderMatchesTeam,
   folderOfSession,
@@ -45,13 +49,23 @@ export async function chooseFolder(
   return choice && (choice === 'move' ? { moveTo: wanted } : { copyTo: wanted })
 }
 
+/** The team that was meant: whoever types often leaves accents out. */
+export function typedTeam(teams: readonly Team[], name: string): Team | undefined {
+  return findTeamByName(teams, name) ?? teams.find(({ n }) => sameName(n, name.trim()))
+}
+
+/** The team whose folders a session goes into by itself. Nobody would find it in those of one that is switched off. */
+export function filingTeam({ team }: Pick<SessionHeader, 'team'>): string {
+  return typedTeam(allTeams(), team)?.hid ? '' : team.trim()
+}
+
 /** The automatic folder that the header asks for, made if need be; empty when the session lies there already. */
 async function wantedTeamFolder(
   { store, tree }: EditorHost,
   { team, date, ses, mes }: SessionHeader,
   folder: string,
 ): Promise<string> {
-  if (!team.trim() || (!date && folderMatchesTeam(folder, team, ses, mes))) return ''
+  if (!filingTeam({ team }) || (!date && folderMatchesTeam(folder, team, ses, mes))) return ''
   const wanted = date
     ? await ensureTeamFolders(store, tree, team, date)
     : await ensureSeasonFolders(store, tree, team, ses, mes)

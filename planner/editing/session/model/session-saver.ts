@@ -2,12 +2,11 @@ import { sameJson } from '../../../core/base/same-json.ts'
 import { moveItemsToFolder } from '../../../core/folders/folder-store.ts'
 import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../../core/teams/team-store.ts'
-import { findTeamByName } from '../../../core/time/seasons.ts'
-import { folderOfSession, hasTeamPlacement } from '../../../library/filing/chains.ts'
+import { folderOfSession, hasTeamPlacement, teamOfFolder } from '../../../library/filing/chains.ts'
 import { copySessionToFolder } from '../../../library/filing/session-copies.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { mergedSession } from './merged-session.ts'
-import type { OpenedSession } from './open-session.ts'
+import { initialSessionState, type OpenedSession } from './open-session.ts'
 import {
   createSessionDays,
   hasLostDay,
@@ -16,7 +15,7 @@ import {
   sessionOfDay,
   withPlaceByNow,
 } from './session-day.ts'
-import { chooseFolder, fileExercises, folderPathText, type MoveOrCopy } from './session-filing.ts'
+import { chooseFolder, fileExercises, folderPathText, type MoveOrCopy, typedTeam } from './session-filing.ts'
 import { defaultSessionName, uniqueSessionTitle } from './session-names.ts'
 import { emptySession, headerOf, noSlot, type SessionEditorState } from './session-state.ts'
 import { assertStorable, linkNewExercises, readStoredSession, writeSavedSession } from './write-session.ts'
@@ -87,19 +86,22 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     const wasPlaced = hasTeamPlacement(original)
     // Without a change of the header it stays where it lies by now: another device may have moved it.
     const isFiled = !isNew && !!clean && sameJson(headerOf(clean), headerOf(edited))
-    const stays = asCopy || wasPlaced || isFiled
+    // The team that the preference fills in doesn't outweigh a folder that was chosen.
+    const isChosen = isNew && !!folder && sameJson(headerOf(edited), headerOf(initialSessionState(host)))
+    const stays = asCopy || wasPlaced || isFiled || isChosen
     const filing = stays ? {} : await chooseFolder(host, made, folder, options.askMoveOrCopy)
     if (!filing) return undefined
 
-    const linked = { ...made, blocks: await linkNewExercises(host, made.blocks, id) }
+    const ofFolder = isChosen && { team: '', ...teamOfFolder(folder) }
+    const linked = { ...made, ...ofFolder, blocks: await linkNewExercises(host, made.blocks, id) }
     await writeSavedSession(host, { ...linked, cur: edited.cur }, id, stored, former)
     known.set(id, linked)
     const { copyTo, moveTo = isNew && folder } = filing
     if (moveTo) await moveItemsToFolder(store, tree, 'tr', [id], moveTo)
     const cur = copyTo ? await copySessionToFolder(store, tree, id, copyTo, `${edited.next}c`) : id
 
-    // Another device may have changed the day since the save began.
-    const there = stored ? withPlaceByNow(host, stored.state, linked) : linked
+    // Another device may have changed the day since the save began; what the new folder is called is no such news.
+    const there = stored && !moveTo ? withPlaceByNow(host, stored.state, linked) : linked
     const copyOf = asCopy ? original : undefined
     const { placed, unplaced } = await days.put({ ...there, cur }, { clean, copyOf, wasPlaced })
     const newExercises = linked.blocks.filter(block => !made.blocks.includes(block))
@@ -122,7 +124,7 @@ function cleanedForSave(state: SessionEditorState, asCopy: boolean): SessionEdit
   return {
     ...state,
     // Days and folders are found by the team's own spelling.
-    team: findTeamByName(visibleTeams(), state.team)?.n ?? state.team,
+    team: typedTeam(visibleTeams(), state.team)?.n ?? state.team,
     ...(!state.pid && !state.team.trim() && { ...noSlot, date: '', ses: '', mes: '' }),
     ...(asCopy && { blocks: state.blocks.map(block => ({ ...block, xid: undefined })) }),
   }
