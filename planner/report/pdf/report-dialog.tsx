@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react'
-import { sortBlocksByPart } from '../../core/blocks/block.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 import type { ReportInput } from './report-input.ts'
@@ -18,10 +17,7 @@ export function ReportDialog({ def, load, onClose }: ReportDialogProps) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is loaded once, on opening
   useEffect(() => {
-    load().then(
-      loaded => setInput({ ...loaded, blocks: sortBlocksByPart(loaded.blocks) }),
-      () => setInput('failed'),
-    )
+    load().then(setInput, () => setInput('failed'))
   }, [])
 
   if (typeof input === 'object')

@@ -14,7 +14,9 @@ export function summaryOf(report: Report, blocks: readonly Block[]) {
   const { pen, palette, options } = report
   const { sm } = options
   const materials = sm.mats ? [...largestCounts(blocks)].sort(([a], [b]) => a.localeCompare(b, 'es')) : []
-  if (!sm.on || !(sm.total || sm.types || materials.length)) return undefined
+  // Nobody has to give minutes: without any there is no total to tell.
+  const total = blocks.reduce((sum, block) => sum + block.dur, 0)
+  if (!sm.on || !((total && (sm.total || sm.types)) || materials.length)) return undefined
 
   const minutes = minutesByPart(blocks)
   const parts = sm.types ? blockTypes.filter(type => minutes[type]) : []
@@ -33,8 +35,8 @@ export function summaryOf(report: Report, blocks: readonly Block[]) {
       pen.text(text, x, y, look)
       y += down
     }
-    const total = blocks.reduce((sum, block) => sum + block.dur, 0)
-    if (sm.total) write(`Duración total: ${minutesText(total)}`, { ...font, size: 12, bold: true }, 6.5)
+    if (sm.total && total)
+      write(`Duración total: ${minutesText(total)}`, { ...font, size: 12, bold: true }, 6.5)
     for (const type of parts)
       write(`${blockTypeLabels[type]}: ${minutes[type]} min`, { ...font, colour: palette.mut }, 5)
     if (!materials.length) return y

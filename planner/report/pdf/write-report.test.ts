@@ -95,6 +95,7 @@ test.each([
   ['no exercises', [], {}, 'v'],
   ['a complex one first', [complex('a'), block()], {}, 'hv'],
   ['a complex one last', [block(), complex('a')], {}, 'vhv'],
+  ['a complex one without phases yet', [block({ cx: true })], {}, 'v'],
   [
     'one that is physical by now',
     [{ ...complex('a'), type: 'fisico' as const }, block()],
@@ -104,6 +105,7 @@ test.each([
   ['all in landscape for a complex one', [block(), complex('a'), block()], { cxh: true }, 'hhhh'],
   ['pairs', [block(), block(), block()], { orient: 'h' }, 'hhh'],
   ['pairs without a summary', [block(), block()], { orient: 'h', sm: { on: false } }, 'h'],
+  ['pairs without minutes to sum up', [block({ dur: 0 }), block({ dur: 0 })], { orient: 'h' }, 'h'],
   ['one that shrinks to stay under the header', [block({ text: sentences(46) })], {}, 'vv'],
   ['one that would be cut under the header', [block({ text: sentences(60) })], {}, 'vvv'],
   [
@@ -190,7 +192,7 @@ test.each([{}, { font: 'x', img: 'l' }, { font: 'x', img: 'm', orient: 'h', bar:
     expect(cut.slice(-2)).toEqual(['Largo', 'Circuito'])
     expect(texts.filter(({ text }) => text === '[…]').length).toBeGreaterThanOrEqual(2)
     expect(words).toMatch(/Hora: 18:00–19:30.*Circuito de blocajes[^|]*…/)
-    expect(words.match(/Tres series/g)).toHaveLength(2)
+    for (const shown of [/Tres series/g, /Porteros: 3/g]) expect(words.match(shown)).toHaveLength(2)
   },
 )
 

@@ -36,7 +36,8 @@ const COLUMN = { width: 129.5, lefts: [MARGIN, 153.5] } as const
 
 /** Lays the exercises out over the pages. It needs no browser. */
 export function writeReport(input: ReportInput, look: ReportLook): ReportPdf {
-  const blocks = input.blocks.map(shownBlock)
+  // Until it has phases, a complex exercise is still told by its own description.
+  const blocks = input.blocks.map(shownBlock).map(block => (block.ph ? block : { ...block, cx: undefined }))
   const { options } = look
   const orientation = options.cxh && blocks.some(block => block.cx) ? 'h' : options.orient
   const flow = new Flow(look, blocks[0]?.cx ? 'h' : orientation)

@@ -36,7 +36,7 @@ export function MarkedTextEditor({ titulo, extra, una = false, ayuda = '', ...te
           label: titulo || ayuda,
           placeholder: ayuda,
           isLine: una,
-          onType: (value, caret) => type(value, caret).length,
+          onType: (...typed) => type(...typed)?.length,
           onBlur,
         }}
       />
@@ -66,8 +66,10 @@ export function MarkedStepsEditor({
   // Typing in a proposed step takes the old one above it away; its field must stay the same, and keep the focus.
   const [firstKey, setFirstKey] = useState(0)
 
-  function typeStep(line: number, step: string, caret: number): number {
-    const upToCaret = type(lines.with(line, step).join('\n'), lineStart(st.txt, line) + caret).split('\n')
+  function typeStep(line: number, step: string, caret: number, isComposing: boolean): number | undefined {
+    const text = lines.with(line, step).join('\n')
+    const upToCaret = type(text, lineStart(st.txt, line) + caret, isComposing)?.split('\n')
+    if (!upToCaret) return
     setFirstKey(firstKey + line - (upToCaret.length - 1))
     return upToCaret.at(-1)!.length
   }
@@ -82,7 +84,8 @@ export function MarkedStepsEditor({
         </div>
       )
     const label = `Paso ${++number}`
-    const onType = (step: string, caret: number) => typeStep(line, step, caret)
+    const onType = (step: string, caret: number, isComposing: boolean) =>
+      typeStep(line, step, caret, isComposing)
     return (
       <StepRow key={key} number={number} onRemove={() => setSt(removeLine(st, line))}>
         <MarkedField
@@ -117,8 +120,10 @@ function useTyping({ st, setSt }: MarkedTextProps) {
     // A key in any text renders them all.
     runs: useMemo(() => markRuns(st, typingCaret), [st, typingCaret]),
     /** Returns what then stands before the caret. */
-    type(value: string, caret: number): string {
+    type(value: string, caret: number, isComposing: boolean): string | undefined {
       const edited = editMarkedText(st, value, caret)
+      // A phone's keyboard sends its word again at each letter: were the text changed under it, the first would be doubled.
+      if (isComposing && edited.st.txt !== value) return
       const upToCaret = edited.st.txt.slice(0, Math.max(0, caret - edited.antesDelCursor))
       setTypingCaret(isLetterOrDigit(upToCaret.at(-1)) ? upToCaret.length : -1)
       setSt(edited.st)

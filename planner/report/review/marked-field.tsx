@@ -1,4 +1,4 @@
-import { type ChangeEvent, type ReactNode, useRef } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import './marked-field.css'
 import './marks.css'
 import { useKeptCaret } from '../../editing/widgets/kept-caret.ts'
@@ -23,8 +23,8 @@ interface MarkedFieldProps extends MarkedTextProps {
     placeholder: string
     /** Line breaks become spaces. */
     isLine: boolean
-    /** Returns where the caret belongs afterwards. */
-    onType: (value: string, caret: number) => number
+    /** Returns where the caret belongs afterwards, or nothing if the word has to be finished first. */
+    onType: (value: string, caret: number, isComposing: boolean) => number | undefined
     onBlur: () => void
   }
 }
@@ -35,17 +35,21 @@ export function MarkedField({ st, setSt, runs, className, input }: MarkedFieldPr
   const mark = pop && st.h[pop.index]
   const layer = useRef<HTMLDivElement>(null)
   const keepCaret = useKeptCaret()
+  const [unfinished, setUnfinished] = useState<Run[]>()
+  const shown = unfinished ?? runs
 
-  function type({ target }: ChangeEvent<HTMLTextAreaElement>) {
-    const { value, selectionStart } = target
-    keepCaret(target, input!.onType(input!.isLine ? value.replaceAll('\n', ' ') : value, selectionStart))
+  function type(area: HTMLTextAreaElement, isComposing = false) {
+    const t = input!.isLine ? area.value.replaceAll('\n', ' ') : area.value
+    const caret = input!.onType(t, area.selectionStart, isComposing)
+    setUnfinished(caret === undefined ? [{ t, c: undefined, h: undefined }] : undefined)
+    if (caret !== undefined) keepCaret(area, caret)
     cerrar()
   }
 
   return (
     <div className={classes('marked-field', className)} {...oir}>
       <div ref={layer} className="marked-layer" aria-hidden="true">
-        {runs.map(({ t, c, h }, index) => (
+        {shown.map(({ t, c, h }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a run is known by its place alone
           <span key={index} className={c && `mark ${c}`} data-mark={h}>
             {t}
@@ -56,11 +60,12 @@ export function MarkedField({ st, setSt, runs, className, input }: MarkedFieldPr
       {input && (
         <textarea
           rows={1}
-          value={runs.map(run => run.t).join('')}
+          value={shown.map(run => run.t).join('')}
           aria-label={input.label}
           placeholder={input.placeholder}
           data-corr="1"
-          onChange={type}
+          onChange={({ target, nativeEvent }) => type(target, (nativeEvent as InputEvent).isComposing)}
+          onCompositionEnd={({ currentTarget }) => unfinished && type(currentTarget)}
           onBlur={input.onBlur}
           onScroll={({ currentTarget }) => layer.current!.scrollTo(currentTarget.scrollLeft, 0)}
         />

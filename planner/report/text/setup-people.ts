@@ -112,11 +112,13 @@ function rankSentence({ shape, members }: Formation, relation: string | undefine
   const labels = members.map(({ person }) => person.sigla)
   const order = shape === 'fila' || shape === 'barrera' ? ', de izquierda a derecha' : ''
   const [{ place, zone }] = members as [Starter]
-  const isShared = place === members.at(-1)!.place
+  const [one, other] = [place, members.at(-1)!.place].toSorted() as [string, string]
+  // A row behind the goal may reach past it.
+  const isShared = one === other || (one === 'detrás de la portería' && other.startsWith('en la línea'))
   const where =
     shape === 'grupo'
       ? zone || place || CENTRE
-      : joinFilled([`colocados en ${shape}`, relation ?? (isShared && place)], ', ')
+      : joinFilled([`colocados en ${shape}`, relation ?? (isShared && one)], ', ')
   const lined = joinFilled([headOf(members), labels.every(Boolean) && `(${joinList(labels)}${order})`, where])
   const [shared, ...others] = new Set(members.map(({ beside }) => beside))
   if (others.length === 0) return `${lined}${shared && `, cada uno ${shared}`}.`
