@@ -47,6 +47,8 @@ export interface ClubEditing {
   readonly teams: OwnTeamList
   /** The picture that the crest is made of; absent for a crest that was stored. */
   readonly crest?: Picture | undefined
+  /** A name that was typed before there was a crest to keep it with. */
+  readonly name?: string
   /** A change of view that waits until the draft is settled. */
   readonly leaveGo?: (() => void) | undefined
 }

@@ -173,6 +173,7 @@ export async function autosaveClub(): Promise<boolean> {
     clubScreen.alert(saving)
     return false
   }
+  if (losesName(draft)) setClubEditing({ name: draft.name })
   updateClubDraft(saved => {
     saved.resetSecs = []
     if (losesName(saved)) Object.assign(saved, clubIdentity() ?? emptyClubIdentity())

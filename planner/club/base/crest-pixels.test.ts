@@ -69,6 +69,12 @@ test('the palette has distinct colours, the strongest first, and no greys', () =
   expect(crestPalette(draw(...small))).toEqual(['#C8262E', '#0B5FA5'])
 })
 
+test('grain hides no colour', () => {
+  const crest = draw('RR', 'RR', 'RR', 'BB')
+  for (let at = 2; at < crest.width * 24 * 4; at += 8) crest.data[at]! += 2
+  expect(crestPalette(crest)).toEqual(['#C8262E', '#0B5FA5'])
+})
+
 test('a clear picture is not cropped', () => {
   expect(cropCrest(draw('..'))).toMatchObject({ width: 16, height: 8 })
 })

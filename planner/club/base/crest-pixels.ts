@@ -109,15 +109,17 @@ export function crestPalette(picture: Pixels): string[] {
   const shades = new Map<number, Shade>()
   for (let pixel = 0; pixel < width * height; pixel++) {
     if (alphaAt(picture, pixel) < 200) continue
-    const [red, green, blue] = colourAt(picture, pixel)
+    const colour = colourAt(picture, pixel)
+    const [red, green, blue] = colour
     const most = Math.max(red, green, blue)
     const least = Math.min(red, green, blue)
     const lightness = (most + least) / 510
     const saturation = most === least ? 0 : (most - least) / (255 - Math.abs(most + least - 255))
     if (saturation < 0.22 || lightness < 0.1 || lightness > 0.92) continue
-    const bucket = bucketOf([red, green, blue], 16)
+    const bucket = bucketOf(colour, 16)
     // Where two colours meet, smoothing draws a line in a third that the crest doesn't have.
-    if ([1, width, width + 1].some(step => bucketOf(colourAt(picture, pixel - step), 16) !== bucket)) continue
+    if ([1, width, width + 1].some(step => !(distance(colourAt(picture, pixel - step), colour) < 16)))
+      continue
     const shade = shades.get(bucket) ?? { count: 0, red: 0, green: 0, blue: 0, saturation: 0 }
     shades.set(bucket, shade)
     shade.count++

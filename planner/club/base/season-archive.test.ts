@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test } from 'vitest'
 import { sleep } from '../../core/base/pace.ts'
 import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import { MemoryServer } from '../../core/cloud/memory-client.ts'
+import { setTeamHidden } from '../../core/teams/save-teams.ts'
 import { bindTeamStore, openTeamStore, readTeamStore, resetTeamStore } from '../../core/teams/team-store.ts'
 import {
   archivedSeasonsOf,
@@ -195,6 +196,12 @@ describe('a team’s seasons', () => {
     expect(labels('Juvenil')).toEqual(['2023-24', '2022-23', '2021-22'])
     expect(seasonEndHandled('Juvenil', '2023-24')).toBe(true)
     expect(orphanArchiveTeams()).toEqual([])
+  })
+
+  test('are offered to no other while it is switched off', async () => {
+    await enter(archive)
+    expect(await setTeamHidden('q1', true)).toBe('')
+    expect(orphanArchiveTeams()).toEqual(['Antes'])
   })
 
   test('stay when only the spelling changes', async () => {

@@ -4,7 +4,7 @@ import { OFFLINE_NO_DATA_MSG } from '../../core/cloud/cloud-error.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { readToShow } from '../../core/cloud/update-doc.ts'
 import { normalizeTeamSeason } from '../../core/teams/team-model.ts'
-import { visibleTeams } from '../../core/teams/team-store.ts'
+import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
 import {
   type ArchivedSeason,
   findTeamByName,
@@ -107,9 +107,9 @@ export function archivedSeasonCount(teamName: string): number {
   return archivedSeasonsOf(teamName).length
 }
 
-/** Names with archived seasons that no team has any more. */
+/** Names with archived seasons that no team has any more. One that is switched off still has its own. */
 export function orphanArchiveTeams(): string[] {
-  return [...seasonArchive.getState().eq.keys()].filter(name => !findTeamByName(visibleTeams(), name))
+  return [...seasonArchive.getState().eq.keys()].filter(name => !findTeamByName(allTeams(), name))
 }
 
 /** Whether the end of that season needs no question, as long as nobody can tell included. */

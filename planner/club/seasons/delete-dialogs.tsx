@@ -30,7 +30,7 @@ export function DeleteMesocycleDialog({
   const folder = saved && savedCycle && teamFolderSummary(saved.n, saved.t, savedCycle.n)
   const name = cycle.n.trim()
   const folderText = folder?.content
-    ? `Su carpeta tiene ${folder.content}. ¿Qué hacemos con ellos? `
+    ? `Su carpeta tiene ${folder.content}. ¿Qué hacemos con su contenido? `
     : folder && EMPTY_FOLDER
   return (
     <ConfirmDialog
@@ -62,7 +62,7 @@ export function DeleteArchivedSeasonDialog({
 }: DeleteDialogProps & { teamName: string; label: string }) {
   const folder = teamFolderSummary(teamName, label, '')
   const folderText = folder?.content
-    ? `Su carpeta tiene ${folder.content} (contando los mesociclos). ¿Qué hacemos con ellos? `
+    ? `Su carpeta tiene ${folder.content} (contando los mesociclos). ¿Qué hacemos con su contenido? `
     : folder && EMPTY_FOLDER
   return (
     <ConfirmDialog

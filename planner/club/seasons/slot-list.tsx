@@ -133,7 +133,7 @@ function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotE
         }
         onError={tell}
       />
-      {fields.length > 0 && (
+      {(fields.length > 0 || slot.c) && (
         <div className="time-choice slot-field">
           <span aria-hidden="true">Campo</span>
           <Select

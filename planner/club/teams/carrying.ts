@@ -1,10 +1,9 @@
 import type { AppContext } from '../../core/profile/context.ts'
 import { setTeamHidden } from '../../core/teams/save-teams.ts'
-import { MAX_CARRIED, type Team } from '../../core/teams/team-model.ts'
-import { carriedTeams } from '../../core/teams/team-store.ts'
+import type { Team } from '../../core/teams/team-model.ts'
 import { carryClubTeam, dropClubTeam } from '../../core/teams/team-sync.ts'
 import { teamUsage } from '../../library/filing/team-usage.ts'
-import { popOutcome, popWarning } from '../../shell/dialogs/toast.ts'
+import { popOutcome } from '../../shell/dialogs/toast.ts'
 import { archivedSeasonCount } from '../base/season-archive.ts'
 
 /** Which teams a profile carries, and which of them are switched on. */
@@ -12,8 +11,6 @@ import { archivedSeasonCount } from '../base/season-archive.ts'
 type App = Pick<AppContext, 'prof' | 'datap' | 'setTeams'>
 
 export async function carryTeam(app: App, clubTeamId: string): Promise<void> {
-  if (carriedTeams().length >= MAX_CARRIED)
-    return popWarning(`Puedes llevar hasta ${MAX_CARRIED} equipos del club`)
   const isCarried = await noteInProfile(app, carryClubTeam(clubTeamId))
   popOutcome(isCarried ? '' : 'No se pudo añadir el equipo', 'Equipo añadido')
 }

@@ -150,7 +150,7 @@ function RemoveGroupDialog({ name, isSaved, onRemove, onClose }: RemoveGroupDial
       )}
       {seasons > 0 && (
         <Note>
-          También se borrarán sus {counted(seasons, 'temporada anterior', 'temporadas anteriores')} guardadas
+          También se borrará lo guardado de {counted(seasons, 'temporada anterior', 'temporadas anteriores')}{' '}
           (mesociclos y horarios).
         </Note>
       )}

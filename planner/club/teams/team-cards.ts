@@ -1,6 +1,6 @@
 import { serialQueue } from '../../core/teams/team-folders.ts'
 import { firstFreeTeamColour, TEAM_NOT_FOUND } from '../../core/teams/team-lists.ts'
-import { MAX_CARRIED, MAX_GROUPS, normalizeTeam } from '../../core/teams/team-model.ts'
+import { MAX_GROUPS, normalizeTeam } from '../../core/teams/team-model.ts'
 import { type Season, seasonPart } from '../../core/time/seasons.ts'
 import { pendingTeamRemovals, type TeamRemoval } from '../../library/filing/removal-choices.ts'
 import {
@@ -37,8 +37,7 @@ export function openTeamCard(id: string | undefined): void {
 /** Adds a nameless group with its card open; false when there is no room. */
 export function addOwnGroup(): boolean {
   const teams = draftTeams()
-  if (teams.filter(({ g }) => g).length >= MAX_GROUPS || teams.length >= MAX_GROUPS + MAX_CARRIED)
-    return false
+  if (teams.filter(({ g }) => g).length >= MAX_GROUPS) return false
   const group = normalizeTeam({ k: firstFreeTeamColour(teams) }, 0)
   updateDraftInfo(info => Object.assign(info, { eq: [...teams, { ...group, g: true, ed: true }] }))
   return true

@@ -46,7 +46,10 @@ export function TurnOffTeamDialog({ team: { id, n }, onClose }: { team: Team; on
               <Button tipo="acento" disabled={busy} onClick={hide}>
                 Ocultar
               </Button>
-              <Note>Lo guarda todo. Al volver a encenderlo, el equipo está igual que ahora.</Note>
+              <Note>
+                Lo guarda todo, aunque sus entrenamientos tampoco salen en la lista. Al volver a encenderlo,
+                el equipo está igual que ahora.
+              </Note>
             </div>
             <div className="team-buttons">
               <Button peligro disabled={busy} onClick={() => setStep('deletion')}>

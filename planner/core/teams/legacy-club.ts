@@ -7,7 +7,7 @@ import {
   emptyClubTeamList,
   emptyOwnTeamList,
   type KitsAndStaff,
-  MAX_CARRIED,
+  MAX_CLUB_TEAMS,
   normalizeKits,
   normalizeStaff,
   normalizeTeam,
@@ -31,7 +31,7 @@ export function splitLegacyClub(old: unknown, newId = newTeamId, time = Date.now
   const { c1 } = recordOf(club)
   const official: ClubTeamList = { ...emptyClubTeamList(), t: time, igual: { kits: true, ct: true } }
   const mine: OwnTeamList = { ...emptyOwnTeamList(), t: time }
-  for (const [i, raw] of listOf(eq).slice(0, MAX_CARRIED).entries()) {
+  for (const [i, raw] of listOf(eq).slice(0, MAX_CLUB_TEAMS).entries()) {
     const team = normalizeTeam(raw, i)
     const { n, m, k } = team
     if (!n || official.eq.some(entry => teamNameKey(entry.n) === teamNameKey(n))) continue

@@ -19,6 +19,7 @@ import {
 import {
   type ClubTeamList,
   type KitsAndStaff,
+  MAX_CLUB_TEAMS,
   normalizeClubTeamList,
   normalizeOwnTeamList,
 } from './team-model.ts'
@@ -50,11 +51,11 @@ function ids() {
   return (kind: 'q' | 'e') => `${kind}${++count}`
 }
 
-test('a team name is unique whatever its case, and goes on from its own number', () => {
+test('a team name is unique whatever its case and accents, and goes on from its own number', () => {
   const long = 'x'.repeat(40)
   const list = own(['Alevín'], ['Alevín (2)', long])
   expect(uniqueTeamName(list, ' ALEVÍN (2) ')).toBe('ALEVÍN (3)')
-  expect(uniqueTeamName(list, 'alevin')).toBe('alevin')
+  expect(uniqueTeamName(list, 'alevin')).toBe('alevin (3)')
   expect(uniqueTeamName(list, 'Alevín', 'q-Alevín')).toBe('Alevín')
   expect(uniqueTeamName(list, long)).toBe(`${'x'.repeat(36)} (2)`)
   const emoji = `${'x'.repeat(35)}🧤yyy`
@@ -219,14 +220,10 @@ describe('carrying club teams', () => {
     expect(result.renamed).toEqual([{ id: 'q-A', from: 'A', to: 'A nuevo' }])
   })
 
-  test('a ninth team is not added', () => {
-    const eight = [...'ABCDEFGH']
-    const result = reconcile({
-      mine: own(eight),
-      teams: [...eight, 'I'].map(n => `e-${n}`),
-      official: club(...eight, 'I'),
-    })
-    expect(result).toMatchObject({ changed: false, added: [] })
+  test('the administrator can carry all of the club: elsewhere nobody could edit its teams', () => {
+    const all = Array.from({ length: MAX_CLUB_TEAMS }, (_, i) => `Equipo ${i + 1}`)
+    const result = reconcile({ mine: own([]), teams: all.map(n => `e-${n}`), official: club(...all) })
+    expect(names(normalizeOwnTeamList(result.doc).eq)).toBe(all.join(', '))
   })
 })
 

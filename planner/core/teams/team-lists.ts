@@ -2,15 +2,14 @@ import { clamp } from '../../../common/clamp.ts'
 import { newTeamId } from '../base/ids.ts'
 import { stableJson } from '../base/stable-json.ts'
 import { type Every, flagOf, recordOf, shortTextOf, textOf } from '../base/stored.ts'
-import { numberedName } from '../base/text.ts'
-import { seasonPart, teamNameKey } from '../time/seasons.ts'
+import { numberedName, sameName } from '../base/text.ts'
+import { seasonPart } from '../time/seasons.ts'
 import { withChanges, withFields, withList } from '../trees/list-changes.ts'
 import {
   type ClubTeam,
   type ClubTeamList,
   type KitsAndStaff,
   type KitsPart,
-  MAX_CARRIED,
   MAX_CLUB_TEAMS,
   MAX_GROUPS,
   normalizeTeam,
@@ -66,8 +65,11 @@ export function findOwnTeam(list: OwnTeamList, id: string): Team | undefined {
 
 /** Whether another entry than `except` has the name. */
 function teamNameTaken(list: OwnTeamList, name: string, except = ''): boolean {
-  return entriesOf(list).some(team => team.id !== except && teamNameKey(team.n) === teamNameKey(name))
+  return entriesOf(list).some(team => team.id !== except && areAlike(team.n, name))
 }
+
+/** "Alevín" and "Alevin" would share their folders. */
+const areAlike = (one: string, other: string) => sameName(one.trim(), other.trim())
 
 export function uniqueTeamName(list: OwnTeamList, name: string, except = ''): string {
   return numberedName(name, candidate => teamNameTaken(list, candidate, except), TEAM_NAME_LENGTH)
@@ -214,7 +216,6 @@ export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
   }
 
   for (const of of newlyCarriedIds(given ?? teams, doc, official)) {
-    if (doc.eq.length >= MAX_CARRIED) break
     const team = carriedTeam(doc, official.eq.find(entry => entry.id === of)!, admin, mk('q'))
     doc = { ...doc, eq: [...doc.eq, team] }
     added.push({ id: team.id, of })
@@ -263,9 +264,7 @@ function following(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
   const nameOfTeam = (team: Team) => wanted.get(team) ?? team.n
   const isTaken = (team: Team) =>
     nameOfTeam(team) !== team.n &&
-    entriesOf(list).some(
-      other => other !== team && teamNameKey(nameOfTeam(other)) === teamNameKey(nameOfTeam(team)),
-    )
+    entriesOf(list).some(other => other !== team && areAlike(nameOfTeam(other), nameOfTeam(team)))
   // Whoever keeps a name may keep it from the next.
   for (let team = list.eq.find(isTaken); team; team = list.eq.find(isTaken)) wanted.set(team, team.n)
 
@@ -324,8 +323,8 @@ export function applyTeamEdits(
       team = findOwnTeam(doc, added.id)!
     }
     kept.add(team.id)
-    const name = uniqueTeamName(doc, n, team.id) || team.n
-    const result = editTeam(doc, club, team.id, { ...content, n: name })
+    const name = n !== team.n && uniqueTeamName(doc, n, team.id)
+    const result = editTeam(doc, club, team.id, { ...content, ...(name && { n: name }) })
     if (typeof result === 'string') continue
     doc = result.doc
     if (result.renamed) renamed.push(result.renamed)
@@ -441,7 +440,7 @@ export function clubTeamOf(team: { readonly of?: string }, club: ClubTeamList): 
 }
 
 function clubNameTaken(club: ClubTeamList, name: string, except = ''): boolean {
-  return club.eq.some(team => team.id !== except && teamNameKey(team.n) === teamNameKey(name))
+  return club.eq.some(team => team.id !== except && areAlike(team.n, name))
 }
 
 function entriesOf(list: OwnTeamList): Team[] {

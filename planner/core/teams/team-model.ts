@@ -110,7 +110,6 @@ export interface StaffMember {
   e: string
 }
 
-export const MAX_CARRIED = 8
 export const MAX_GROUPS = 8
 export const MAX_CLUB_TEAMS = 30
 export const TEAM_NAME_LENGTH = 40
@@ -119,7 +118,7 @@ export const MESOCYCLE_NAME_LENGTH = 30
 /** Carried teams that the club drops become groups: more than can be added, and none may be lost. */
 const MOST_GROUPS_READ = 40
 /** The most teams that a profile's list can hold. */
-export const MOST_TEAMS = MAX_CARRIED + MOST_GROUPS_READ
+export const MOST_TEAMS = MAX_CLUB_TEAMS + MOST_GROUPS_READ
 export const MAX_SLOTS = 60
 export const MAX_MESOCYCLES = 8
 export const MAX_DAYS_OFF = 400
@@ -284,7 +283,7 @@ export function normalizeOwnTeamList(raw: unknown, newId = newTeamId): OwnTeamLi
   if (!isRecord(raw)) return emptyOwnTeamList()
   const entries = [
     ...listOf(raw.eq)
-      .slice(0, MAX_CARRIED)
+      .slice(0, MAX_CLUB_TEAMS)
       .map((entry, i) => normalizeOwnTeamEntry(entry, i, true, newId)),
     ...listOf(raw.gr)
       .slice(0, MOST_GROUPS_READ)
