@@ -20,7 +20,7 @@ import { startPick } from '../model/pick.ts'
 import { sessionName } from '../model/placed-sessions.ts'
 import { dotted, weekdayAndDate } from '../model/texts.ts'
 import { readTypedTimes } from '../model/typed-time.ts'
-import { closeDialog, closing, openDialog } from './page-state.ts'
+import { closeDialog, closing, getPageState, openDialog } from './page-state.ts'
 import { openPlacedSession, saveSessionTime, spotOf, startNewSession, unassign } from './session-actions.ts'
 import { useShownCalendar } from './shown-calendar.ts'
 
@@ -146,7 +146,10 @@ export function SessionTimeDialog({ id }: { id: string }) {
     const read = readTypedTimes(times)
     if (typeof read === 'string') return task.setError(read)
     const write = () => saveSessionTime(app, id, read)
-    if (await task.run(write, () => 'No se pudo guardar la hora.')) closeDialog()
+    const { dialog } = getPageState()
+    const isSaved = await task.run(write, () => 'No se pudo guardar la hora.')
+    // On a slow line another one may be open by then.
+    if (isSaved && getPageState().dialog === dialog) closeDialog()
   }
 
   return (

@@ -57,6 +57,20 @@ test.each([
   expect(rowsOf(MONDAY)).toEqual(rows)
 })
 
+test.each([
+  ['beside a single team', HIDDEN, ['A', 'C']],
+  ['not beside a team that was chosen of several', CADETE, []],
+])('a day of no team that is listed shows %s', async (_, other, loose) => {
+  const library = testCalendar([JUVENIL, other])
+  for (const [name, team] of Object.entries({ A: 'Alevín', B: 'Cadete', C: '' })) {
+    library.session(name)
+    library.place(name, team, MONDAY)
+  }
+  await library.enter()
+  patchCalendarStore({ ct: 'Juvenil' })
+  expect(rowsOf(MONDAY)).toEqual(['Juvenil 10:00 []', 'Juvenil 18:30 []', ...loose])
+})
+
 test("two sessions of a slot leave it the timetable's hour", async () => {
   const library = testCalendar()
   for (const [name, ts] of [

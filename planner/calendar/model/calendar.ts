@@ -17,7 +17,8 @@ export interface Calendar extends TeamsInView {
 }
 
 function makeCalendar(view: TeamsInView, sessions: readonly CalendarSession[]): Calendar {
-  const team = view.selected && teamNameKey(view.selected.n)
+  // With a single team nobody can choose all: days of a team that isn't listed would never show.
+  const team = view.teams.length > 1 && view.selected && teamNameKey(view.selected.n)
   const inView = team ? sessions.filter(session => teamNameKey(session.team) === team) : sessions
   const byDate = groupBy(inView, session => session.date)
   const placedOn = (date: string) => byDate.get(date) ?? []

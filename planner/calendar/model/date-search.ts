@@ -84,14 +84,14 @@ function day(date: string, s = ''): DateSuggestion {
   return { t: longDateLabel(date), s, date, view: 'd' }
 }
 
-function week(monday: string, s: string, number = isoWeek(monday)): DateSuggestion {
-  return { t: `Semana ${number}`, s, date: monday, view: 'w' }
+function week(monday: string, s: string): DateSuggestion {
+  return { t: `Semana ${isoWeek(monday)}`, s, date: monday, view: 'w' }
 }
 
 function numberedWeek(number: number, year: string): DateSuggestion[] {
-  if (number < 1 || number > 53) return []
   const monday = addDays(weekStart(`${year}-01-04`), 7 * (number - 1))
-  return [week(monday, longDateLabel(monday).replace(/^\S+/, 'Desde el'), number)]
+  // Few years have a 53rd.
+  return isoWeek(monday) === number ? [week(monday, longDateLabel(monday).replace(/^\S+/, 'Desde el'))] : []
 }
 
 function wholeMonth(date: string): DateSuggestion {

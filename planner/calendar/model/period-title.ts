@@ -1,7 +1,8 @@
 import type { CalendarView } from '../../core/agenda/calendar-store.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { capitalize, isoWeek, shortDateLabel, weekStart } from '../../core/time/dates.ts'
-import { periodOf, weekInfo } from './periods.ts'
+import { mesocycleAt } from '../../core/time/seasons.ts'
+import { mesocycleWeek, periodOf } from './periods.ts'
 import { dayOfMonth, dotted, monthName, shortDayMonth, shortWeekday } from './texts.ts'
 
 interface PeriodTitle {
@@ -15,7 +16,9 @@ export function periodTitle(view: CalendarView, date: string, team: Team | undef
   const { a, b } = periodOf(view, date)
   const month = capitalize(monthName(date))
   const monthAndYear = `${month} ${date.slice(0, 4)}`
-  const { w, m, mesocycle } = weekInfo(team, weekStart(date))
+  const w = isoWeek(date)
+  const mesocycle = mesocycleAt(team, date)
+  const m = mesocycle && mesocycleWeek(mesocycle, weekStart(date))
   const first = monthName(a) === monthName(b) ? dayOfMonth(a) : shortDayMonth(a)
   switch (view) {
     case 'd':

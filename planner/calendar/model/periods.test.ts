@@ -27,6 +27,7 @@ test.each([
 
 test.each([
   ['d', '2026-03-11', team, 'Mié 11 mar', 'Marzo 2026 · Semana 11 · Liga · semana 2'],
+  ['d', '2026-03-03', team, 'Mar 3 mar', 'Marzo 2026 · Semana 10'],
   ['d', '2026-03-11', undefined, 'Mié 11 mar', 'Marzo 2026 · Semana 11'],
   ['w', '2026-03-11', team, 'Semana 11', '9 – 15 mar 2026'],
   ['w', '2025-12-31', undefined, 'Semana 1', '29 dic – 4 ene 2026 · Todos los equipos'],

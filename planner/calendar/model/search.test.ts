@@ -36,15 +36,17 @@ test('teams, days of sessions and named periods are found, in that order', async
   library.session('Caídas sin día')
   library.session('Saques', '', {}, { b1: { name: 'Rondo y caída' } })
   library.place('Caídas', 'Cadete', THURSDAY, { mes: 'Carga' })
-  library.place('Caídas', 'Juvenil', MONDAY, { mes: 'Carga', ts: '18:00' })
+  library.place('Caídas', 'Juvenil', MONDAY, { ts: '18:00' })
   library.place('Saques', '', TUESDAY)
   await library.enter()
   expect(found(' CA ')).toEqual([
     'Cadete | Ver solo este equipo',
     'Caídas | Juvenil | 09/03/2026 | 18:00',
     'Caídas | Cadete | 12/03/2026',
-    'Carga | Mesociclo · desde el 09/03/2026',
+    'Carga | Mesociclo · desde el 12/03/2026',
   ])
+  expect(found('liga')).toEqual(['Liga | Mesociclo · desde el 04/03/2026'])
+  expect(found('2025-26')).toEqual(['2025-26 | Temporada · desde el 09/03/2026'])
   await loadBlockNames(library.store)
   expect(found('caida rondo')).toEqual(['Saques | 10/03/2026 | Rondo y caída'])
 })

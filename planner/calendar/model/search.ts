@@ -9,6 +9,7 @@ import { groupBy } from '../../core/base/group-by.ts'
 import { getSessionStore } from '../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../core/teams/team-store.ts'
 import { formatDateDMY, todayIso } from '../../core/time/dates.ts'
+import { seasonOf } from '../../core/time/seasons.ts'
 import { blockNamesOf, jumpCalendar } from '../../shell/display/calendar-search-data.ts'
 import { calendarSessions } from './calendar.ts'
 import { type DateSuggestion, dateSuggestions } from './date-search.ts'
@@ -84,16 +85,17 @@ function sessions(matches: Matches): CalendarSuggestion[] {
   return rows.slice(0, MOST_SESSIONS)
 }
 
-/** The mesocycles and seasons that placements name, each at its first placement. */
+/** Mesocycles and seasons, each at its beginning or at the first placement that names it. */
 function namedPeriods(matches: Matches): DateSuggestion[] {
   const periods = new Map<string, { kind: string; name: string; date: string }>()
   const note = (kind: string, name: string, date: string) => {
     const known = periods.get(kind + name)
     if (name && (!known || date < known.date)) periods.set(kind + name, { kind, name, date })
   }
+  for (const { n, a } of visibleTeams().flatMap(team => team.ms)) note('Mesociclo', n, a)
   for (const { mes, ses, date } of calendarSessions()) {
     note('Mesociclo', mes, date)
-    note('Temporada', ses, date)
+    note('Temporada', ses || seasonOf(date), date)
   }
   return [...periods.values()]
     .filter(({ name }) => matches(name))

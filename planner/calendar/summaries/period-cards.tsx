@@ -41,7 +41,7 @@ export function PeriodHero({ tally, name }: { tally: Tally; name: string }) {
       label={`${name}: ${slots} sesiones, ${share}`}
       byTeam={teams.length > 1}
       figures={[
-        [hourMinuteText(minutes), 'entrenamiento'],
+        [minutes ? hourMinuteText(minutes) : '–', 'entrenamiento'],
         [average ? hourMinuteText(average) : '–', 'media por sesión'],
       ]}
       prepared={share}

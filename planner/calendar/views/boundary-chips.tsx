@@ -1,12 +1,13 @@
 import './boundary-chips.css'
 import { classes } from '../../shell/base/classes.ts'
 import { colourStyle } from '../../shell/controls/colour-dot.tsx'
-import { beginMove } from '../actions/page-state.ts'
+import { beginMove, getPageState } from '../actions/page-state.ts'
+import { chooseDay } from '../actions/season-actions.ts'
 import { useShownCalendar } from '../actions/shown-calendar.ts'
 import { boundaryMarkers, shortMarkName } from '../model/milestones.ts'
 import { periodOf } from '../model/periods.ts'
 
-/** What begins or ends on a day for the selected team. A tap on one moves it. */
+/** What begins or ends on a day for the selected team. A tap on one moves it, and a move takes it for the day. */
 export function BoundaryChips({ date, short }: { date: string; short?: boolean }) {
   const { calendar, readOnly } = useShownCalendar()
   return boundaryMarkers(calendar.selected ? [calendar.selected] : [], periodOf('d', date)).map(marker => {
@@ -37,7 +38,7 @@ export function BoundaryChips({ date, short }: { date: string; short?: boolean }
         type="button"
         {...look}
         title={`${marker.t} · toca para cambiar la fecha`}
-        onClick={() => beginMove(marker)}
+        onClick={() => (getPageState().move ? chooseDay(date) : beginMove(marker))}
       >
         {text}
       </button>

@@ -124,7 +124,7 @@ function SlotChip({ slot }: { slot: DaySlot }) {
 
 function LooseChip({ session }: { session: CalendarSession }) {
   const { calendar } = useShownCalendar()
-  const { date, team, ts, total } = session
+  const { date, team, ts, total, extra: x } = session
   return (
     <Chip
       kind="loose"
@@ -132,7 +132,7 @@ function LooseChip({ session }: { session: CalendarSession }) {
       colour={sessionColour(calendar, session)}
       head={ts || sessionName(session)}
       minutes={ts ? total : 0}
-      action={changeAction(session, { iso: date, team })}
+      action={changeAction(session, { iso: date, team, x })}
     >
       {ts && sessionName(session)}
     </Chip>
