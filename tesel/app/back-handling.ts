@@ -3,16 +3,12 @@ import { native } from '../../common/native.ts'
 import { session } from '../model/session.ts'
 import { showToast } from '../model/ui-store.ts'
 import { backChain } from './back-chain.ts'
-import { leaveToPlanner } from './embed/leave.ts'
+import { backToPlanner } from './embed/leave.ts'
 import { confirmUnsaved } from './library/save-board.ts'
 
 /** Every way back goes through one chain; only when nothing is left to undo does it lead out of the app. */
 export function installBackHandling(): () => void {
-  if (session.embed)
-    return catchBack(() => {
-      if (!backChain()) void leaveToPlanner()
-    })
-
+  if (session.embed) return catchBack(backToPlanner)
   if (native) {
     const { exitApp } = native
     return native.onBackKey(leavingOnSecondPress(exitApp))

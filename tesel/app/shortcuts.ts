@@ -10,17 +10,18 @@ import { saveOpenBoard } from './planner-or-library.ts'
 /** The keys of the whole app; those of the editor's commands stand with the commands. */
 export function handleShortcut(event: KeyboardEvent): void {
   const target = event.target as Element | null
-  if (target?.closest?.(FIELDS)) return
   const { key, ctrlKey, metaKey } = event
+  const saves = (ctrlKey || metaKey) && key.toLowerCase() === 's'
+  // Wherever it is pressed: the browser would save its page.
+  if (saves) event.preventDefault()
+  else if (target?.closest?.(FIELDS)) return
   const sketching = session.lapiz.on
   if (hasOpenModal()) {
     if (key === 'Escape') closeTopModal()
-  } else if (key === 'Escape') letGo()
+  } else if (saves) saveOpenBoard()
+  else if (key === 'Escape') letGo()
   else if (key === 'Enter' && !sketching) finish(event)
-  else if ((ctrlKey || metaKey) && key.toLowerCase() === 's' && !sketching) {
-    event.preventDefault()
-    saveOpenBoard()
-  } else runShortcut(event)
+  else runShortcut(event)
 }
 
 /** What is written in has its own use for each key; nobody writes in a switch. */

@@ -11,7 +11,7 @@ import { exportLayout, exportWidth, legendPlace, showsFooter, showsHeader } from
 import { type ExportContent, legendRoom, paintExport } from './export-painter.ts'
 import { visibleItems } from './layers.ts'
 import { buildLegendEntries } from './legend.ts'
-import { isMeasureItem } from './measures.ts'
+import { isMeasureItem, migrateZoneMeasures } from './measures.ts'
 import { playWindow } from './play-window.ts'
 import { deepClone } from './records.ts'
 import { buildBoardSvg } from './render.ts'
@@ -59,6 +59,7 @@ function compose(options: ExportOptions, fonts: string): Composition {
   const theme = THEMES[bg]
   if (options.hidden) delete board.hidden
   migrateBoardView(board)
+  migrateZoneMeasures()
   resolveAnchors()
 
   const items = visibleItems().filter(item => options.measures !== false || !isMeasureItem(item))

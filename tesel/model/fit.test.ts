@@ -61,3 +61,9 @@ test('what is too far or too wide is shifted and shrunk as one', () => {
   expect(person).toMatchObject({ s: 2 })
   expect(measure).toEqual({ id: 'm', t: 'meas', kind: 'area', z: 'z' })
 })
+
+test('who stood on the field never lands behind the goal', () => {
+  const keeper = token(0, 1)
+  fitItemsToView([keeper, token(0, 60)], 'area')
+  expect(keeper.y).toBeCloseTo(0)
+})

@@ -61,7 +61,9 @@ export function fitItemsToView(items: readonly BoardItem[], view: string): boole
   if (!field || !area) return false
   const [x, y, w, h] = field.vb
   const margin = 2.4 * field.u
-  const room = { left: x + margin, right: x + w - margin, top: y + margin, bottom: y + h - margin }
+  // Who stood on the field stays there, not behind the goal.
+  const top = view === 'libre' ? y + margin : Math.max(y + margin, Math.min(0, area.top))
+  const room = { left: x + margin, right: x + w - margin, top, bottom: y + h - margin }
   if (
     area.left >= room.left &&
     area.right <= room.right &&

@@ -18,6 +18,11 @@ test('shows who it is: a goalkeeper by a ring, a coach by a square without a wed
   expect(shapes('wizard' as 'pl')).toEqual(shapes('pl'))
 })
 
+test('white shirts are white on paper, too', () => {
+  const onPaper = (color: string) => String(renderTokenSvg(token({ color }), THEMES.light, 1))
+  expect(onPaper('auto')).toBe(onPaper('#FFFFFF'))
+})
+
 test.each([
   ['1234', '>123</text>'],
   [12, '>12</text>'],

@@ -1,4 +1,5 @@
 import { type Markup, svg } from '../../common/markup.ts'
+import { THEMES } from './catalog.ts'
 import { colorLuminance, resolveAutoColor } from './item-colours.ts'
 import { MATERIALS } from './materials.ts'
 import { path } from './path-data.ts'
@@ -14,7 +15,8 @@ import { heading, shifted } from './vector.ts'
  */
 export function renderTokenSvg(token: TokenItem, theme: Theme, u: number): Markup {
   const r = TOKEN_RADIUS * u
-  const colour = resolveAutoColor(token.color, theme)
+  // White shirts stay white on paper, or they would look like black ones. A coach has no rim that would show there.
+  const colour = resolveAutoColor(token.color, token.kind === 'co' ? theme : THEMES.dark)
   const ink = colorLuminance(colour) > 0.62 ? '#14261B' : '#FFFFFF'
   return svg`${body(token, r, u, colour, ink)}${number(token, r, ink)}${token.ball && ball(token, u)}${token.label && roleLabel(token, theme, u)}`
 }

@@ -74,6 +74,9 @@ test('the native app shares, saves what it canâ€™t share, and says when it canâ€
   const file = { blob: picture, name: 'a.png' }
   expect(await shareFiles([file, file], 'T', '')).toBe('noshare')
   expect(gallery.compartir).toHaveBeenCalledTimes(1)
+  gallery.compartir.mockRejectedValue(new Error('Share canceled'))
+  expect(await shareFile(picture, 'a.png', 'T', '')).toBe('cancel')
+  expect(gallery.guardar).not.toHaveBeenCalled()
   gallery.compartir.mockRejectedValue(new DOMException('', 'AbortError'))
   expect(await shareFile(picture, 'a.png', 'T', '')).toBe('noshare')
   expect(gallery.guardar).toHaveBeenCalledWith({ nombre: 'a.png' })

@@ -70,7 +70,8 @@ export async function shareFiles(
     await navigator.share(data)
     return 'share'
   } catch (error) {
-    return !native && (error as DOMException)?.name === 'AbortError' ? 'cancel' : 'noshare'
+    const isClosed = native ? /cancel/i.test(String(error)) : (error as DOMException)?.name === 'AbortError'
+    return isClosed ? 'cancel' : 'noshare'
   }
 }
 

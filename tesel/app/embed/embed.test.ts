@@ -105,14 +105,17 @@ test('an exercise shows all its pictures, may get two to four, and begins an emp
   expect([loadEmbeddedPhases([], 0, [], ''), loadEmbeddedPhases('nada', 0, [], '')]).toEqual([false, false])
 })
 
-test.each([
+test.each<[number[], number, number | null, number[]?]>([
   [[0], 2, 1],
   [[0, 1], 2, null],
   [[0, 2], 4, 3],
   [[0, 3], 4, 1],
   [[0, 1, 2, 4], 4, null],
-])('after boards %j of at most %i comes %s', (at, max, next) => {
-  exercise(at, max)
+  [[0], 4, 2, [1]],
+  [[0, 2], 4, 1, [3]],
+  [[0], 4, 1, [1, 2, 3]],
+])('after boards %j of at most %i comes %s', (at, max, next, photos) => {
+  exercise(at, max, photos)
   expect(nextFreePhaseIndex()).toBe(next)
 })
 

@@ -138,13 +138,16 @@ export function switchEmbeddedPhase({ id }: Board): void {
   if (board) openPhaseKeepingTitle(board)
 }
 
-/** The index of the next board, after the last one if there is room, else the first free; none when it is full. */
+/** The index of the next board, after the last picture if there is room, else the first free; none when it is full. */
 export function nextFreePhaseIndex(): number | null {
   const used = [...session.saved.values()].map(phaseIndexOf)
   if (used.length >= embeddedExercise.max) return null
   const free: number[] = []
   for (let index = 1; index < embeddedExercise.max; index++) if (!used.includes(index)) free.push(index)
-  return free.find(index => index > Math.max(...used)) ?? free[0] ?? null
+  const { fotos } = embeddedExercise
+  const last = Math.max(...used, ...fotos)
+  // A photo gives way only where nothing else is free.
+  return free.find(index => index > last) ?? free.find(index => !fotos.includes(index)) ?? free[0] ?? null
 }
 
 export function addEmbeddedPhase(): void {

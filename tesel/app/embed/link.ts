@@ -5,7 +5,7 @@ import { renderBoard } from '../../model/render-board.ts'
 import { session } from '../../model/session.ts'
 import { embeddedExercise, phaseIndexOf, unsavedPhases } from './exercise.ts'
 import { applyPlannerInit, type PlannerInit } from './init.ts'
-import { followPlannerBack } from './leave.ts'
+import { backToPlanner } from './leave.ts'
 import { postToPlanner } from './messages.ts'
 
 let isListening = false
@@ -46,7 +46,7 @@ function hear({ source, origin, data }: MessageEvent): void {
   if (source !== window.parent || origin !== location.origin || data?.source !== 'velmar-norba') return
   if (data.type === 'init') applyPlannerInit(data as PlannerInit)
   if (data.type === 'init' && data.unsaved) markUnsaved()
-  if (data.type === 'back') followPlannerBack()
+  if (data.type === 'back') backToPlanner()
   if (data.type === 'refused') markUnsaved()
   if (data.type === 'safe') keepClearOf(data as Record<string, unknown>)
   if (data.type === 'kb') window.__velmarKb?.(pixels(data.px))

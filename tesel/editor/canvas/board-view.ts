@@ -1,10 +1,10 @@
 import { boardContext } from '../../model/context.ts'
 import { fitItemsToView } from '../../model/fit.ts'
 import { renderBoard } from '../../model/render-board.ts'
-import { selectItem } from '../../model/session.ts'
+import { selectItem, session } from '../../model/session.ts'
 import type { ViewKey } from '../../model/types.ts'
 import { showToast } from '../../model/ui-store.ts'
-import { pushUndo } from '../../model/undo.ts'
+import { pushUndo, undo } from '../../model/undo.ts'
 import { resetZoom } from './viewport.ts'
 
 /** Which part of the field the board shows, and the grid on it. */
@@ -12,10 +12,15 @@ import { resetZoom } from './viewport.ts'
 export function changeView(view: ViewKey): void {
   const { board } = boardContext
   if (!board || board.view === view) return
-  pushUndo()
-  board.view = view
   selectItem(null)
   resetZoom()
+  // Straight after another change of view it begins where that one did: looking around squeezes nobody. A step that
+  // covers the sketch is what another window has saved.
+  const { view: former = board.view, sk } = JSON.parse(session.undoS.at(-1) ?? '{}')
+  if (former !== board.view && sk === undefined) undo()
+  if (board.view === view) return
+  pushUndo()
+  board.view = view
   const moved = fitItemsToView(board.items, view)
   renderBoard()
   if (moved) showToast('He recolocado los elementos para que quepan en esta vista')

@@ -5,7 +5,7 @@ import { renumberStepGroups } from '../../model/steps.ts'
 import { line, token, zone } from '../../model/test-items.ts'
 import type { BoardItem, ConeItem } from '../../model/types.ts'
 import { canPaste, copySelection, pasteClip } from './clipboard.ts'
-import { selectItems } from './selection.ts'
+import { selectedItems, selectItems } from './selection.ts'
 import { lastToast, openTestBoard } from './test-board.ts'
 
 /** Copies items of one board, opens another and pastes them there. */
@@ -59,6 +59,14 @@ test('a measure goes with its zone or not at all', () => {
   expect(m).toMatchObject({ t: 'meas', z: z!.id })
   expect(carry(items, ['m', 'a'])).toHaveLength(1)
   expect(lastToast()).toBe('Pegado 1 elemento: arrástralos para colocarlos')
+})
+
+test('pasted where they come from, copies lie beside their originals', () => {
+  openTestBoard([token('a', { x: 5, y: 5 }), zone('z'), { id: 'm', t: 'meas', kind: 'area', z: 'z' }])
+  selectItems(['a', 'z', 'm'])
+  copySelection()
+  pasteClip()
+  expect(selectedItems()).toContainEqual(expect.objectContaining({ t: 'tok', x: 7, y: 7 }))
 })
 
 test('items stay where they were, unless the view doesn’t reach that far', () => {

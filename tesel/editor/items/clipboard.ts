@@ -1,5 +1,5 @@
 import { resolveConePoints } from '../../model/cones.ts'
-import { boardContext, fieldView } from '../../model/context.ts'
+import { boardContext, fieldView, viewUnit } from '../../model/context.ts'
 import { fitItemsToView, itemPoints } from '../../model/fit.ts'
 import { deepClone } from '../../model/records.ts'
 import { renderBoard } from '../../model/render-board.ts'
@@ -8,6 +8,7 @@ import type { BoardItem, ConeRef } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { pushUndo } from '../../model/undo.ts'
 import { type Copies, copyItems, renamed, withTheirZones } from './copies.ts'
+import { areTaken, layAside } from './duplicate.ts'
 import { selectedItems, selectItems } from './selection.ts'
 
 /** Carries items from one board to another; what was copied outlives the page. */
@@ -43,6 +44,8 @@ export function pasteClip(): void {
   const { items } = copies
   pushUndo()
   tieAgain(copies)
+  // On the board that they come from, or a copy of it, nobody would see them on top of themselves.
+  if (areTaken(items.flatMap(itemPoints))) layAside(items, 2 * viewUnit())
   const isUnder = ({ t }: BoardItem) => t === 'zone' || t === 'meas'
   board.items = [...items.filter(isUnder), ...board.items, ...items.filter(item => !isUnder(item))]
   if (items.some(isOutOfSight)) fitItemsToView(items, board.view)

@@ -100,7 +100,7 @@ function area(round: boolean, a: Point, b: Point, least: number) {
   }
 }
 
-function holds(zone: ZoneItem, p: Point): boolean {
+export function holds(zone: ZoneItem, p: Point): boolean {
   const inside = inFrame(zone, p)
   const [x, y] = [(2 * inside.x) / zone.w, (2 * inside.y) / zone.h]
   return isRoundZone(zone) ? x * x + y * y <= 1 : Math.abs(x) <= 1 && Math.abs(y) <= 1

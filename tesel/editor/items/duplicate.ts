@@ -17,12 +17,8 @@ export function duplicateSelection(): void {
   const { items } = copyItems(selectedItems())
   if (!board || !items.length) return
   pushUndo()
-  const aside = wayAside(items, (session.multi.length ? 2 : 1.6) * viewUnit())
-  for (const item of items) {
-    standAlone(item)
-    shiftPoints(item, item, aside)
-  }
-  bringWithinReach(items)
+  for (const item of items) standAlone(item)
+  layAside(items, (session.multi.length ? 2 : 1.6) * viewUnit())
   if (session.multi.length) {
     const isZone = ({ t }: BoardItem) => t === 'zone'
     board.items = [...items.filter(isZone), ...board.items, ...items.filter(item => !isZone(item))]
@@ -34,19 +30,28 @@ export function duplicateSelection(): void {
   renderBoard()
 }
 
+/** Beside what they were copied from, where both can be seen. */
+export function layAside(items: readonly BoardItem[], away: number): void {
+  const aside = wayAside(items, away)
+  for (const item of items) shiftPoints(item, item, aside)
+  bringWithinReach(items)
+}
+
 /** Right and down; the other way where that leads out of the view, or onto the copy made before. */
 function wayAside(items: readonly BoardItem[], away: number): Point {
   const points = items.flatMap(itemPoints)
-  const taken = boardContext.board!.items.flatMap(itemPoints)
   const hasRoom = (by: number) => {
     const moved = points.map(({ x, y }) => ({ x: x + by, y: y + by }))
-    return (
-      moved.every(p => areTogether(p, withinReach(p))) &&
-      !moved.every(p => taken.some(other => areTogether(p, other)))
-    )
+    return moved.every(p => areTogether(p, withinReach(p))) && !areTaken(moved)
   }
   const by = !hasRoom(away) && hasRoom(-away) ? -away : away
   return { x: by, y: by }
+}
+
+/** Whether something lies at each of the points; measures of zones have none. */
+export function areTaken(points: readonly Point[]): boolean {
+  const others = boardContext.board!.items.flatMap(itemPoints)
+  return points.every(p => Number.isNaN(p.x) || others.some(other => areTogether(p, other)))
 }
 
 /** A copied step is a person of its own, and a copied shot an ordinary arrow. */

@@ -8,12 +8,12 @@ import { renderItemSvg } from '../../model/render.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { shapesToSvg } from '../../model/shapes.ts'
 import { snapFeedback } from '../../model/snap-feedback.ts'
-import type { MeasureItem, Point, ZoneShape } from '../../model/types.ts'
+import type { BoardItem, MeasureItem, Point, ZoneShape } from '../../model/types.ts'
 import { pushUndo } from '../../model/undo.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
 import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
-import { newMeasure, newZone, snapEnd } from '../items/create.ts'
+import { holds, newMeasure, newZone, snapEnd } from '../items/create.ts'
 import { measureFigure, measureZone } from '../items/create-measure.ts'
 import { bringWithinReach } from '../items/within-reach.ts'
 import { TAP } from './draw-line.ts'
@@ -21,11 +21,14 @@ import { TAP } from './draw-line.ts'
 export function drawZoneGesture(from: PointerPosition, shape: ZoneShape): Gesture {
   return drawAreaGesture(from, {
     preview: (a, b) => renderItemSvg(newZone(shape, a, b), THEMES.dark, viewUnit()),
-    // New zones lie under the others.
+    // New zones lie under the others, but on a larger one around them: under it they could not be taken.
     draw(a, b) {
       const zone = newZone(shape, a, b)
+      const { items } = boardContext.board!
+      const isAround = (item: BoardItem) =>
+        item.t === 'zone' && holds(item, zone) && item.w * item.h > zone.w * zone.h
       pushUndo()
-      boardContext.board?.items.unshift(zone)
+      items.splice(items.findLastIndex(isAround) + 1, 0, zone)
       bringWithinReach([zone])
     },
   })

@@ -10,7 +10,7 @@ import { renderGuides } from '../canvas/guides.ts'
 import { moveItem, moveItems, type Rest } from '../canvas/move-items.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { isPinned } from '../items/pins.ts'
-import { groupMemberIds, selectedItems } from '../items/selection.ts'
+import { groupMemberIds } from '../items/selection.ts'
 import { type Drag, dragGesture } from './drag.ts'
 
 /** Drags one item. `stack` names what lies under the finger: a tap goes on to the next below. */
@@ -34,9 +34,12 @@ export function itemDrag(from: PointerPosition, item: BoardItem): Drag {
   }
 }
 
-/** Drags all that is selected, by the item `held`. */
-export function moveSelectionGesture(from: PointerPosition, held: BoardItem): Gesture {
-  const items = selectedItems()
+/** Drags several items by one of them, `held`. */
+export function moveSelectionGesture(
+  from: PointerPosition,
+  held: BoardItem,
+  items: readonly BoardItem[],
+): Gesture {
   const copies = deepClone(items)
   return dragGesture(from, {
     items,

@@ -123,13 +123,15 @@ function addOrRemove(id: string, members: readonly string[]): void {
 
 function takeSelection(at: PointerPosition, held: BoardItem, members: readonly string[]): Gesture | null {
   if (!session.multi.includes(held.id)) selectItems(members)
-  const items = selectedItems()
-  if (items.some(({ lock }) => lock)) return null
-  return items.some(({ id }) => isPinned(id)) ? pinnedGesture(at) : moveSelectionGesture(at, held)
+  // Locked ones stay; the others can be moved among them.
+  if (held.lock) return null
+  const items = selectedItems().filter(({ lock }) => !lock)
+  return items.some(({ id }) => isPinned(id)) ? pinnedGesture(at) : moveSelectionGesture(at, held, items)
 }
 
-function takeItem(at: PointerPosition, item: BoardItem, stack: readonly string[]): Gesture | null {
+function takeItem(at: PointerPosition, item: BoardItem, stack: readonly string[]): Gesture {
   if (session.sel !== item.id) selectItem(item.id)
-  if (item.lock || (item.t === 'meas' && item.z)) return null
+  // What stays in its place can only be tapped, for what lies below: the drag of a copy is given up.
+  if (item.lock || (item.t === 'meas' && item.z)) return moveItemGesture(at, { ...item }, stack)
   return isPinned(item.id) ? pinnedGesture(at) : moveItemGesture(at, item, stack)
 }

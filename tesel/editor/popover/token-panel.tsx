@@ -57,6 +57,11 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
         title="Rol (máximo 5 letras, en mayúsculas)"
         onFocus={selectText}
         onInput={writeCapitals}
+        onCompositionEnd={({ currentTarget: { value } }) =>
+          change('tok', token => {
+            token.label = value.toUpperCase()
+          })
+        }
         read={token => token.label}
         write={(token, text) => {
           token.label = [...text].slice(0, 5).join('')
@@ -104,8 +109,12 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
   )
 }
 
-/** In the field itself, where the caret can stay: a text that comes back changed would send it to the end. */
-function writeCapitals({ currentTarget: field }: FormEvent<HTMLInputElement>): void {
+/**
+ * In the field itself, where the caret can stay: a text that comes back changed would send it to the end. A phone's
+ * keyboard hands over the whole word at each letter, and would write it once more.
+ */
+function writeCapitals({ currentTarget: field, nativeEvent }: FormEvent<HTMLInputElement>): void {
+  if ((nativeEvent as InputEvent).isComposing) return
   const { selectionStart, selectionEnd, value } = field
   const capitals = value.toUpperCase()
   if (value === capitals) return

@@ -14,6 +14,7 @@ import { slack } from '../canvas/gesture.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { toFieldPoint } from '../canvas/viewport.ts'
 import { inputBox } from '../dialogs/boxes.ts'
+import { rellenarZona } from '../fill/fill-area.ts'
 import { eraseStrokes, sketchTextSize } from './erase.ts'
 import { editorTheme } from './sketch-layer.ts'
 import type { SketchToolKey } from './sketch-settings.ts'
@@ -76,7 +77,7 @@ export function sketchPointerUp(event: PointerEvent): void {
   letGo()
   if (tool === 'goma') preview(at)
   if (tool === 'tx') void editSketchText(start)
-  if (tool === 'fl') void fillArea(start)
+  if (tool === 'fl') fillArea(start)
 }
 
 /** Another gesture takes over, or the mode ends: only a stroke that was clearly meant stays. */
@@ -106,11 +107,8 @@ async function editSketchText(point: Point): Promise<void> {
 }
 
 /** Fills the area that strokes enclose around a point. */
-async function fillArea(point: Point): Promise<void> {
-  const isStillOn = sameSketch()
-  const module = await import('../fill/fill-area.ts').catch(() => undefined)
-  if (!module || !isStillOn()) return
-  const answer = module.rellenarZona(sketchStrokes(), point, viewUnit())
+function fillArea(point: Point): void {
+  const answer = rellenarZona(sketchStrokes(), point, viewUnit())
   if (answer === 'cerrada') showToast('Esa zona no está cerrada')
   else if (answer === 'borde') showToast('Toca dentro de una zona, no sobre una línea')
   else addSketchStroke({ id: makeId(), t: 'fl', c: session.lapiz.color, o: 0.45, d: answer.d })

@@ -1,7 +1,7 @@
 import { clamp } from '../../../common/clamp.ts'
 import { boardContext, fieldView } from '../../model/context.ts'
 import { materialInfo } from '../../model/materials.ts'
-import { round2 } from '../../model/points.ts'
+import { pointDistance, round2 } from '../../model/points.ts'
 import { makeId } from '../../model/records.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { session } from '../../model/session.ts'
@@ -30,15 +30,24 @@ export function placeQuickGroup(key: string, tap: Point): void {
   }
 
   pushUndo()
-  const members = formation.items.map(member => add(newMember(member, place(member))))
-  const lines = (formation.lines ?? []).map(line => add(newGroupLine(line, members, place)))
+  const members = formation.items.map(member => {
+    const wanted = newMember(member, place(member))
+    // Most have a goalkeeper on the line: a second one would stand on the first, and be counted.
+    const isThere = (item: BoardItem): item is Member => item.grp !== grp && isSame(item, wanted)
+    return (wanted.kind === 'gk' && board.items.find(isThere)) || add(wanted)
+  })
+  for (const line of formation.lines ?? []) add(newGroupLine(line, members, place))
   session.tool = 'select'
-  selectItems([...members, ...lines].map(({ id }) => id))
+  selectItems(board.items.filter(item => item.grp === grp).map(({ id }) => id))
   renderBoard()
   showToast(`${formation.n}: arrástralo para moverlo todo junto`)
 }
 
 type Member = TokenItem | MaterialItem
+
+function isSame(item: BoardItem, member: Member): boolean {
+  return item.t === member.t && item.kind === member.kind && pointDistance(item as Member, member) < 1
+}
 
 function newMember(member: GroupToken | GroupMaterial, at: Point): Member {
   if ('k' in member) {
