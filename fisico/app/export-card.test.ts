@@ -68,6 +68,13 @@ test('figures side by side stand on one floor, also when one of them jumps', () 
   expect(Number(/<line x1="0" y1="([^"]+)"/.exec(text)![1])).toBeCloseTo(floors[0]!, 0)
 })
 
+test('a single pose leaves room for the trail that leads away from it', () => {
+  const sheet = { ...sample(), trails: ['manoD' as const] }
+  for (const point of Object.values(sheet.frames.fin!)) point[0] += 300
+  const [, x, width] = / viewBox="(\S+) \S+ (\S+) \S+" overflow/.exec(picture(sheet).svg.text)!
+  expect(Number(x) + Number(width)).toBeGreaterThan(sheet.frames.fin!.manoD![0])
+})
+
 test("the planner's picture is the plain one", () => {
   const text = picture(sample(), { plain: true }).svg.text
   expect(text).not.toMatch(/Inicio|velmar|clip/)

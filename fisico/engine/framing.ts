@@ -1,3 +1,4 @@
+import { trailPoses } from './annotations-svg.ts'
 import { rOf, V } from './catalogue.ts'
 import { val } from './equipment.ts'
 import { itemPos } from './holds.ts'
@@ -7,7 +8,7 @@ import { FLOOR, type Pose, points } from './skeleton.ts'
 
 export type Bounds = [x: number, y: number, width: number, height: number]
 
-/** The room that a pose takes together with the sheet's equipment, arrows and texts. */
+/** The room that a pose takes together with the sheet's equipment, arrows, texts and trails. */
 export function bbox(sheet: FigureSheet, pose: Pose): Bounds {
   let [x0, y0, x1, y1] = [Infinity, Infinity, -Infinity, -Infinity]
   const grow = (x: number, y: number, radius: number) => {
@@ -32,6 +33,8 @@ export function bbox(sheet: FigureSheet, pose: Pose): Bounds {
     grow(...arrowMid(arrow), 8)
   }
   for (const { x, y, s } of sheet.texts) grow(x, y, Math.max(26, 10 + 5 * s.length))
+  for (const on of sheet.trails.length ? trailPoses(sheet) : [])
+    for (const joint of sheet.trails) if (on[joint]) grow(...on[joint], 8)
   return [x0 - 10, y0 - 10, x1 - x0 + 20, y1 - y0 + 20].map(Math.round) as Bounds
 }
 

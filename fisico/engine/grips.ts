@@ -39,7 +39,7 @@ export interface GripRail {
 
 /** One hand slides along a bar; a ball or a handle in it goes where it goes. */
 export function railOf(sheet: FigureSheet, pose: Pose, hand: Hand): GripRail | null {
-  const held = sheet.items.filter(item => !item.esc && railKind(item))
+  const held = sheet.items.filter(item => railKind(item))
   const both = held.find(item => twoOn(item, pose))
   const it = both ?? held.find(item => isBar(item) && !item.two && item.att === hand && pose[hand])
   const kind = it && railKind(it)
@@ -144,7 +144,7 @@ export function gripLook(sheet: FigureSheet, pose: Pose, hand: Hand, ctx: MoveCo
   for (const it of sheet.items) {
     const { two } = entryOf(it.t)
     const inOther = it.att === otherH(hand)
-    if (it.esc || it.two || (it.att && !inOther) || (inOther && !two)) continue
+    if (it.two || (it.att && !inOther) || (inOther && !two)) continue
     if (!holdersOf(it.t).includes(hand)) continue
     const C = itemPos(it, pose)
     const point = gripPoint(it, C, at)
@@ -310,7 +310,7 @@ export function glueHolds(sheet: FigureSheet, ctx: Pick<MoveContext, 'free'>): v
   const poses = [sheet.frames.ini, ...(sheet.frames.fin ? [sheet.frames.fin] : [])]
   for (const item of sheet.items) {
     const { two, follow } = entryOf(item.t)
-    if (!item.att || item.esc) continue
+    if (!item.att) continue
     if (!item.two && !follow && !item.ru && item.r) item.r = square(Math.round(item.r / 90) * 90)
     if (!isHand(item.att)) continue
     if (!item.two) {

@@ -60,7 +60,7 @@ function lensFor(drag: FigureDrag): Lens | null {
 
   if (drag.k === 'i') {
     const item = ex.items.find(({ id }) => id === drag.id)
-    if (!magnet || !item || item.att || item.esc) return null
+    if (!magnet || !item || item.att) return null
     const at: Point = [item.x, item.y]
     const hangs = holdersOf(item.t).some(joint => pose[joint] && distance(pose[joint], at) <= near)
     return hangs ? spot(at) : null

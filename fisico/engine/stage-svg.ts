@@ -111,7 +111,7 @@ function penSvg({ drag, penDash }: EditorState): Markup | false {
 /** Where a dragged item may hang. */
 function hangSvg({ ex, drag, magnet }: EditorState, pose: Pose): Markup | Markup[] | undefined {
   const item = ex.items.find(it => it.id === drag?.id)
-  if (!magnet || !item || item.esc || item.att) return
+  if (!magnet || !item || item.att) return
   if (nearTwo(pose, item, magnet)) return [pulseDot(pose.manoD!, 14), pulseDot(pose.manoI!, 14)]
   const nearest = nearestHolder(pose, item)?.joint
   return holdersOf(item.t).flatMap(joint => {

@@ -24,7 +24,7 @@ export function dragItem(item: FigureItem, at: Point): Gesture {
       if (item.att) release(item, pose)
       const [x, y] = minus(finger, off)
       item.x = settled(x)
-      if (item.esc) return
+      if (entryOf(item.t).esc) return
       const floor = FLOOR - botOf(item, editor.ex.vista) * (item.s ?? 1)
       const caught = editor.magnet && !!entryOf(item.t).back && Math.abs(y - floor) < thr(moveContext())
       const rests = caught || settled(y) >= floor
@@ -33,7 +33,7 @@ export function dragItem(item: FigureItem, at: Point): Gesture {
     },
     release() {
       // An item that a long press freed stays free until it is moved.
-      if (!travelled || item.esc) return
+      if (!travelled || entryOf(item.t).esc) return
       if (tryAttach(editor.ex, poseOf(editor.frame), item, moveContext())) hooks.toast('')
     },
   }

@@ -53,6 +53,8 @@ let start: Point = [0, 0]
 /** The sheet as it was at the press: the undo step of the first real move. */
 let before = ''
 let holdTimer: ReturnType<typeof setTimeout> | undefined
+/** Takes back what the first finger has done with a tool or with material: two fingers only look closer. */
+let takeBack: (() => void) | undefined
 
 function press(event: PointerEvent): void {
   if (event.button > 0) return
@@ -76,15 +78,17 @@ function press(event: PointerEvent): void {
   const at = sp(event)
   if (editor.placeMat) {
     const kind = editor.placeMat
-    editor.placeMat = null
-    addMatAt(kind, at)
+    use(() => {
+      editor.placeMat = null
+      addMatAt(kind, at)
+    })
     return
   }
   const target = pickTarget(event)
   pressedAt = where
   start = at
   if (editor.tool && !target?.hasAttribute('data-e')) {
-    hooks.toolDown(at, target)
+    use(() => hooks.toolDown(at, target))
     render()
     return
   }
@@ -94,6 +98,17 @@ function press(event: PointerEvent): void {
   editor.selJ = editor.pressJ = joint
   if (next) begin(next)
   render()
+}
+
+function use(run: () => void): void {
+  const { hist, fut, placeMat } = editor
+  run()
+  // Without a new undo step nothing has changed.
+  if (editor.fut === fut) return
+  takeBack = () => {
+    Object.assign(editor, { ex: JSON.parse(hist.pop()!), fut, sel: null, placeMat })
+    saveDraft()
+  }
 }
 
 function begin(next: Gesture): void {
@@ -135,7 +150,7 @@ function gestureOn(target: Element | null, at: Point, where: Point): Gesture | n
   const item = ex.items.find(({ id }) => id === mark('i'))
   if (item) {
     select('i', item.id)
-    const held = !item.esc && item.att && poseOf(frame)[item.att]
+    const held = item.att && poseOf(frame)[item.att]
     if (!held) return dragItem(item, at)
     ensureFrame()
     const hand = startGrip(ex, poseOf(frame), item, at, editor.selJ)
@@ -199,12 +214,9 @@ function release(event: PointerEvent): void {
     render()
     return
   }
-  if (!gesture) {
-    editor.pressJ = null
-    return
-  }
   const done = gesture
   drop()
+  if (!done) return
   done.release?.()
   if (done.drag.moved) followBody()
   render()
@@ -214,6 +226,7 @@ function release(event: PointerEvent): void {
 /** A second finger turns whatever the first one did into a closer look. */
 function startPinch(): void {
   if (gesture?.drag.moved && gesture.drag.k !== 'pan') saveDraft()
+  takeBack?.()
   drop()
   const [one, two] = [...pts.values()]
   pinching = pinch(one!, two!)
@@ -228,6 +241,7 @@ function endPinch(): void {
 
 function drop(): void {
   clearTimeout(holdTimer)
+  takeBack = undefined
   gesture = null
   editor.drag = null
   editor.pressJ = null
