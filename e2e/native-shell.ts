@@ -69,7 +69,13 @@ export async function kill(page: Page): Promise<void> {
 
 /** The native app carries its own files, so it starts without a network. */
 export async function keepFilesOnDevice(context: BrowserContext, site: string): Promise<void> {
-  await context.route(`${site}**`, async route => route.fulfill({ response: await route.fetch() }))
+  await context.route(`${site}**`, route =>
+    route
+      .fetch()
+      .then(response => route.fulfill({ response }))
+      // The page is gone by now.
+      .catch(() => {}),
+  )
   // The browser takes such a page for one of the Internet, and the tests' cloud is on this machine.
   await context.grantPermissions(['local-network-access'])
 }

@@ -31,8 +31,7 @@ test('a coach starts, draws, saves and goes on where they were', async ({ app, p
   await page.press('#title', 'Enter')
   await expect(page.locator('#title')).toHaveValue('Pizarra sin título')
   await page.fill('#title', 'Blocaje con rechace')
-  await page.press('#title', 'Enter')
-  await page.keyboard.press('Control+s')
+  await page.press('#title', 'Control+s')
   await expect(page.locator(toast)).toHaveText('Guardada en Mis pizarras')
   await expect(page.locator('#bSave .dot')).toHaveCount(0)
   const saved = (await storedBoards(page)).find(({ id }) => id === 'ej-blocaje')!

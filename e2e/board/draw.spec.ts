@@ -85,19 +85,22 @@ test('zones, measures and cones come from a few taps, and the field says what it
   coach,
   page,
 }) => {
-  await test.step('zones are never too small to grab, and lie under the others', async () => {
+  await test.step('zones are never too small to grab, and lie under all but those around them', async () => {
     await coach.open([token('a', 20, 20)])
     await coach.pick('zone:rect')
     await coach.drag([0, 8], [3, 8.5])
     await coach.pick('zone:circle')
     await coach.drag([-8, 10], [-7.2, 10])
     await coach.tap(10, 10)
+    await coach.pick('zone:rect')
+    await coach.drag([-8.5, 9.5], [-7.5, 10.5])
     expect(await coach.items()).toMatchObject([
       { shape: 'circle', x: -8, y: 10, w: 2, h: 2 },
+      { shape: 'rect', x: -8, y: 10 },
       { shape: 'rect', x: 1.5, y: 8.25, w: 3, h: 1 },
       { id: 'a' },
     ])
-    expect(await coach.steps()).toBe(2)
+    expect(await coach.steps()).toBe(3)
   })
 
   await test.step('measures take a zone or a drag, and say why not', async () => {
@@ -186,6 +189,14 @@ test('tools are dropped from the palette, and formations come to their own place
       { x: 0, y: 20.7, label: 'RIV1', rot: -90 },
     ])
     expect(await coach.selected()).toEqual(items.map(({ id }) => id))
+
+    await page.keyboard.press('Escape')
+    await coach.pick('grp:fila')
+    await coach.tap(15, 20)
+    // Both start from the goalkeeper on the line: there is one of him.
+    const onLine = (await coach.items()).filter(item => item.t === 'tok' && item.y === 1.3)
+    expect(onLine).toHaveLength(1)
+
     await coach.open([], { view: 'libre' })
     await coach.pick('grp:duelo')
     await coach.tap(15, 5)

@@ -60,6 +60,14 @@ test('people, lines and zones are set in their popover, each in one step', async
     expect(await coach.item('b')).not.toHaveProperty('ball')
     expect(await coach.steps()).toBe(1)
 
+    // A phone's keyboard hands over the whole word at each letter.
+    const keyboard = await page.context().newCDPSession(page)
+    await page.locator('#pLab').selectText()
+    for (const text of ['p', 'po', 'por'])
+      await keyboard.send('Input.imeSetComposition', { text, selectionStart: 3, selectionEnd: 3 })
+    await keyboard.send('Input.insertText', { text: 'por' })
+    await expect(page.locator('#pLab')).toHaveValue('POR')
+
     // What undo brings back shows in the field, though the popover never closed.
     await page.keyboard.press('Escape')
     await page.locator('#svg').press('Control+z')

@@ -21,15 +21,18 @@ test('one thing or several are selected, moved and turned, each in one step', as
     expect(await ground()).toBe(0)
   })
 
-  await test.step('a second tap goes on to what lies below', async () => {
-    await coach.open([zone('z', 0, 10), token('below', 0, 10), token('above', 0.2, 10)])
-    const taps = []
-    for (let i = 0; i < 3; i++) {
-      await coach.tap(0.1, 10)
-      taps.push(...(await coach.selected()))
-    }
-    expect(taps).toEqual(['above', 'below', 'above'])
-  })
+  for (const locked of [{}, { lock: true as const }])
+    await test.step('a second tap goes on to what lies below', async () => {
+      await coach.open([zone('z', 0, 10), token('below', 0, 10), token('above', 0.2, 10, locked)])
+      const taps = []
+      for (let i = 0; i < 3; i++) {
+        await coach.tap(0.1, 10)
+        taps.push(...(await coach.selected()))
+      }
+      expect(taps).toEqual(['above', 'below', 'above'])
+      await coach.drag([0.1, 10], [3, 10])
+      expect(await coach.selected()).toEqual(['above'])
+    })
 
   await test.step('groups, modifiers and boxes select several, and move them in one step', async () => {
     await coach.open([token('a', -6, 10, { grp: 'g' }), token('b', -2, 10, { grp: 'g' }), token('c', 6, 10)])
@@ -48,6 +51,13 @@ test('one thing or several are selected, moved and turned, each in one step', as
     expect(await coach.steps()).toBe(1)
     await coach.tap(0, 22)
     expect(await coach.selected()).toEqual([])
+  })
+
+  await test.step('of what is selected, locked things stay while the others move', async () => {
+    await coach.open([token('a', -4, 12), token('b', 4, 12), zone('z', 0, 12, { w: 12, lock: true })])
+    await coach.drag([-8, 8], [8, 16])
+    await coach.drag([-4, 12], [-4, 17])
+    expect(await coach.items()).toMatchObject([{ y: 17 }, { y: 17 }, { y: 12 }])
   })
 
   await test.step('several items turn about their middle', async () => {

@@ -19,6 +19,14 @@ test('the coach looks closer, goes to another view and to another board, and los
     expect(await coach.item('a')).toMatchObject({ x: 20, y: 70 })
   })
 
+  await test.step('a look at other views, and back, moves nothing', async () => {
+    for (const view of ['area', 'medio', 'tres']) {
+      await page.locator('#bView').click()
+      await page.locator(`[data-v=${view}]`).click()
+    }
+    expect([await coach.item('a'), await coach.steps()]).toMatchObject([{ x: 20, y: 70 }, 0])
+  })
+
   await test.step('the window never leaves the view, and holds the point under the pointer', async () => {
     await coach.open([])
     const before = await page.locator('#svg').getAttribute('viewBox')

@@ -10,6 +10,10 @@ test('two windows share one library, and neither saves an older board over a new
 }) => {
   const saved = (page: Page) => expect(page.locator('#toast')).toHaveText('Guardada en Mis pizarras')
   const open = async () => (await storedBoards(page)).find(({ title }) => title === 'Salidas')
+  const show = async (page: Page, view: string) => {
+    await page.click('#bView')
+    await page.click(`[data-v=${view}]`)
+  }
   await page.fill('#title', 'Salidas')
   await place(app, 'tok:pl', [[-12, 4]])
   await page.keyboard.press('Control+s')
@@ -19,10 +23,12 @@ test('two windows share one library, and neither saves an older board over a new
   const before = (await open())!.items.length
 
   await page.bringToFront()
+  await show(page, 'medio')
   await place(app, 'tok:pl', [[-14, 6]])
   await page.keyboard.press('Control+s')
   await expect.poll(async () => (await open())!.items.length).toBe(before + 1)
   await other.bringToFront()
+  await show(other, 'area')
   await place(new Coach(other), 'tok:pl', [[-10, 8]])
   await other.keyboard.press('Control+s')
   await saved(other)

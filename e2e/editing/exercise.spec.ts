@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { TODAY } from '../club/teams.ts'
-import { card, listedNames, stock } from '../library/stock.ts'
+import { card, goTo, listedNames, stock } from '../library/stock.ts'
 import { expect, phone, phoneSideways, test } from '../planner/planner.ts'
 import {
   answer,
@@ -23,6 +23,8 @@ test('an exercise is named on the way out, reopened and copied', async ({ page, 
   await page.clock.setSystemTime(TODAY)
   cloud.write(`${planner.marta}/ex/x0`, { name: 'Sin cuerpo', savedAt: 1, thv: 3, cx: false })
   await planner.enter(page)
+  await goTo(page, 'Ejercicios')
+  await page.getByRole('searchbox').fill('Estirar')
   await newExercise(page)
   await button(page, 'Vuelta a la calma').click()
   await write(blockCards(page), { minutes: 25, text: 'Estira despacio.' })

@@ -47,6 +47,7 @@ test('a session is written for a team, saved among its folders, reopened and tak
   const s = [slot([3], '18:00', '19:30', 'Campo 1'), slot([3], '20:00', '21:00', 'Anexo')]
   cloud.write(`${planner.marta}/opts/equipos`, { gr: [{ ...JUVENIL, s }, CADETE] })
   await planner.enter(page)
+  await page.getByRole('searchbox').fill('Penaltis')
   await newSession(page)
   const time = page.getByRole('combobox', { name: 'Hora' })
   const field = page.getByLabel('Campo del entrenamiento')
@@ -127,6 +128,8 @@ test('a session is written for a team, saved among its folders, reopened and tak
   await page.getByRole('menuitem', { name: '¿Seguro? Se vacía el actual' }).click()
   await expect(blockCards(page)).toHaveCount(0)
   await leave(page)
+  // What was searched for in vain doesn't hide what was written then.
+  await expect(page.getByRole('searchbox')).toHaveValue('')
 })
 
 test('offline the library takes a change, and says that other sessions stay as they were', async ({
@@ -332,6 +335,24 @@ test('a session on several days shows each, and takes another', async ({ page, c
   await save(page)
   await day.click()
   await expect(page.getByRole('option')).toHaveText([/2 mar/, /16 mar/, /23 mar/, 'Otra fecha…'])
+})
+
+test('a date makes a session of nobody one of the preferred team', async ({ page, cloud, planner }) => {
+  cloud.write(`${planner.marta}/opts/equipos`, { gr: [JUVENIL] })
+  const library = await stock(page, cloud, planner.marta)
+  library.session('s1', 'Lunes', {}, THREE_BLOCKS)
+  const profiles = `${planner.tree}/a_${planner.uid}_profiles`
+  const { v, json } = cloud.read(profiles) as { v: number; json: string }
+  const { list, ...others } = JSON.parse(json)
+  list[0].prefs = { team: 'Juvenil' }
+  cloud.write(profiles, { v, json: JSON.stringify({ list, ...others }) })
+  await planner.enter(page)
+  await openItem(page, 'Lunes')
+  await page.getByRole('button', { name: /^Fecha/ }).click()
+  await button(page, '12 de marzo de 2026').click()
+  await expect(page.getByLabel('Nombre del equipo')).toHaveValue('Juvenil')
+  await save(page)
+  await expect(page.getByRole('button', { name: /^Fecha:/ })).toContainText('12 mar')
 })
 
 test('the mouse drags minutes upwards and a block into an empty part', async ({ page, cloud, planner }) => {

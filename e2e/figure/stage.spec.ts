@@ -103,6 +103,16 @@ test.describe('with a finger', () => {
       expect(distance(manoD!, manoI!)).toBeLessThan(28)
     })
 
+    await test.step('the medicine ball of a scene is taken in the hand too', async () => {
+      await stage.page.evaluate(() => {
+        figure.start()
+        figure.placeScene('campo', 5, false)
+      })
+      const [x, y] = (await stage.sheet()).frames.ini.manoD!
+      await stage.drag([x, y], [x + 30, y + 50], { steps: 30 })
+      expect((await stage.sheet()).items[0]).toMatchObject({ t: 'balon', att: 'manoD' })
+    })
+
     await test.step('a bar is raised across its line, and a hand slides along it', async () => {
       const bar = async () => {
         const { items, frames } = await stage.sheet()
@@ -184,6 +194,17 @@ test.describe('with a finger', () => {
       await sendTouch(page, 'touchEnd', [])
       expect((await stage.sheet()).items[0]!.x).toBe(moved)
       expect(await page.evaluate(() => figure.editor.pinching)).toBe(false)
+    })
+
+    await test.step('the first of two fingers puts no material down', async () => {
+      await begin(stage)
+      const { page } = stage
+      await page.evaluate(() => {
+        figure.editor.placeMat = 'cono'
+      })
+      await stage.touch([straight([190, 150], [150, 150]), straight([210, 150], [250, 150])])
+      expect((await stage.sheet()).items).toEqual([])
+      expect(await page.evaluate(() => figure.editor.placeMat)).toBe('cono')
     })
   })
 })

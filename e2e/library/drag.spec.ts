@@ -64,10 +64,8 @@ for (const by of ['touch', 'mouse'] as const)
         await carryTo(folderCard(page, 'Plan'))
         await expect(page.getByRole('img', { name: '2 entrenamientos', exact: true })).toBeVisible()
         await release()
-        await page
-          .getByText('2 movidos a «Plan». Estaba en una sesión: se queda allí y se ha creado una copia.')
-          .waitFor()
-        await expect(listedNames(page)).toHaveText(['Saques', MARKUP])
+        await page.getByText('2 movidos a «Plan».').waitFor()
+        await expect(listedNames(page)).toHaveText([MARKUP])
       })
 
       await test.step('the drop zone takes a card one level up', async () => {
@@ -76,7 +74,7 @@ for (const by of ['touch', 'mouse'] as const)
         await hold(card(page, 'Blocajes'))
         await carryTo(page.locator('.kfout'))
         await release()
-        await expect(listedNames(page)).toHaveText(['Saques (2)'])
+        await expect(listedNames(page)).toHaveText(['Saques'])
       })
     })
 

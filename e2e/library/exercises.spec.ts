@@ -1,4 +1,4 @@
-import { answer, blockCards, button, openItem, save, startPick, write } from '../editing/editor.ts'
+import { answer, blockCards, button, leave, openItem, save, startPick, write } from '../editing/editor.ts'
 import { expect, test } from '../planner/planner.ts'
 import { downloadReport, fromCardMenu, openFolder, pressOn, scrollDownTo } from './cards.ts'
 import { card, goTo, listedNames, stock } from './stock.ts'
@@ -55,8 +55,12 @@ test('exercises are chosen for a session: linked, again, and as another part', a
   library.exercise('centros', 'Centros')
   library.exercise('lost', 'Perdido')
   cloud.delete(`${planner.luis}/exb/lost`)
-  library.folders({ ex: [{ id: 'f', name: 'Aéreo' }] }, { 'ex:centros': 'f' })
+  library.folders(
+    { tr: [{ id: 'm', name: 'Mayo' }], ex: [{ id: 'f', name: 'Aéreo' }] },
+    { 'tr:s': 'm', 'ex:centros': 'f' },
+  )
   await planner.enter(page, 'luis')
+  await openFolder(page, 'Mayo')
   await openItem(page, 'Lunes')
   const asWarmUp = page.getByRole('radio', { name: 'Calentamiento' })
 
@@ -86,6 +90,9 @@ test('exercises are chosen for a session: linked, again, and as another part', a
 
   await test.step('the originals keep their part, and what is only for this session stays out of the library', async () => {
     await save(page)
+    // The folder that the session was opened from is open again.
+    await leave(page)
+    await openItem(page, 'Lunes')
     const exercises = () =>
       [...cloud.under(`${planner.luis}/ex/`).values()].map(({ name, type }) => `${name} ${type}`).sort()
     const own = ['Centros calentamiento', 'Centros principal', 'Perdido principal', 'Rondo principal']
@@ -96,25 +103,36 @@ test('exercises are chosen for a session: linked, again, and as another part', a
     expect(links).toMatchObject([{ name: 'Rondo', type: 'principal' }])
   })
 
-  await test.step('given up for another place, it leads there, with the search that holds there', async () => {
+  await test.step('given up for another place, it leads there and takes its search along', async () => {
     await startPick(page)
     await page.getByRole('searchbox').fill('rondo')
     await page.getByRole('navigation').getByRole('button', { name: 'Favoritos' }).click()
     await answer(page, 'Cancelar elección')
     await page.getByRole('tab', { name: /^Ejercicios/ }).click()
+    await expect(page.getByRole('searchbox')).toHaveValue('')
+  })
+
+  await test.step('the favourites show the search that holds there', async () => {
+    await goTo(page, 'Ejercicios')
+    await page.getByRole('searchbox').fill('rondo')
+    await goTo(page, 'Favoritos')
     await expect(page.getByRole('searchbox')).toHaveValue('rondo')
     await page.getByRole('searchbox').clear()
     await goTo(page, 'Entrenamientos')
+    await openFolder(page, 'Mayo')
     await openItem(page, 'Lunes')
   })
 
-  await test.step('a new exercise in the middle of it lets the editor ask first', async () => {
+  await test.step('a new exercise in the middle of it lets the editor ask first, and belongs to the folder', async () => {
     await write(blockCards(page).last(), { minutes: 9 })
     await startPick(page)
+    await openFolder(page, 'Aéreo')
     await page.getByRole('button', { name: 'Nuevo Ejercicio' }).click()
     await answer(page, 'Guardar')
     await expect(page.getByRole('heading', { name: 'Nuevo ejercicio' })).toBeVisible()
     await expect.poll(() => cloud.read(`${planner.luis}/saved/s`)?.total).toBe(39)
+    await leave(page)
+    await expect(page.locator('.folder-header')).toContainText('Aéreo')
   })
 })
 

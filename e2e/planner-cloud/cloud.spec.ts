@@ -89,7 +89,8 @@ test('a second start reads nothing again; what changed elsewhere is found, delet
 
   const second = await open(account)
   expect(await names(second)).toHaveLength(3)
-  await expect.poll(() => cloud.levers.log.at(-1)).toMatchObject({ kind: 'count' })
+  const count = { kind: 'count', path: `${tree}/saved`, documents: 1 }
+  await expect.poll(() => cloud.levers.log).toContainEqual(count)
   expect(fullReads()).toBe(1)
   expect(await second.evaluate(() => planner.synced)).toEqual([])
   await second.close()

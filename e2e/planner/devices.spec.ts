@@ -47,6 +47,25 @@ test('back online, each device has what changed on the other', async ({ page, co
   await expect.poll(text).toMatch(/Luis V\..*Pedro/)
 })
 
+test('a device without room for anything signs in, and has all sessions', async ({
+  page,
+  cloud,
+  planner,
+  site,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/QuotaExceeded/)
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Storage.overrideQuotaForOrigin', { origin: new URL(site).origin, quotaSize: 1 })
+  for (const id of ['s1', 's2', 's3']) cloud.write(`${planner.marta}/saved/${id}`, { name: id, savedAt: 1 })
+  await planner.enter(page)
+  await expect(sessions(page)).toContainText('3')
+  cloud.delete(`${planner.marta}/saved/s1`)
+  await expect(sessions(page)).toContainText('2')
+  await page.reload()
+  await expect(sessions(page)).toContainText('2')
+})
+
 test("today's session opens without a network, though it was written elsewhere and never opened here", async ({
   page,
   context,

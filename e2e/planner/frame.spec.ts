@@ -47,6 +47,9 @@ test('a mouse finds its way: the column with its folders, back, the order of a l
     await expect(title(page, 'Entrenamientos')).toBeVisible()
     await entry('Ejercicios').click()
     await expect(title(page, 'Ejercicios')).toBeVisible()
+    // Without teams there is nothing to unfold.
+    await entry('Calendario').dblclick()
+    await expect(title(page, 'Calendario')).toBeVisible()
   })
 
   await test.step('back leads out of a folder step by step, and then to the first view', async () => {

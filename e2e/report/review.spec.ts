@@ -165,7 +165,13 @@ test.describe('on a phone', () => {
     await expect(step(4)).toHaveValue('Vuelta al sitio')
     await button(review, 'Fase anterior').tap()
     await expect(review).toContainText('Sin propuesta: aquí no hay pizarra de Tesel con flechas.')
-    await decide(painted(field(review, 'Nombre del ejercicio'), 'y'), 'Aceptar')
+    await field(review, 'Nombre del ejercicio').press('End')
+    await page.keyboard.press('Control+ArrowLeft')
+    // A phone's keyboard sends its word again at each letter.
+    const keyboard = await page.context().newCDPSession(page)
+    for (const text of ['u', 'un'])
+      await keyboard.send('Input.imeSetComposition', { text, selectionStart: 2, selectionEnd: 2 })
+    await keyboard.send('Input.insertText', { text: 'un ' })
     await page.clock.pauseAt(await page.evaluate(() => Date.now() + 60_000))
     const { x, y } = await middleOf(button(review, 'Aplicar'))
     await page.touchscreen.tap(x, y)
@@ -176,7 +182,7 @@ test.describe('on a phone', () => {
     await page.mouse.up({ clickCount: 2 })
     await page.clock.resume()
 
-    await expect(nameField(page)).toHaveValue('Caída tras disparo')
+    await expect(nameField(page)).toHaveValue('Caída tras un disparo')
     await expect(field(page, 'Paso 3')).toHaveValue('LAN nunca dispara a POR.')
     await expect(field(page, 'Nota final (sin número)')).toHaveValue('Nueva')
     // The offer to undo goes with the editor.

@@ -71,11 +71,8 @@ for (const { name, options, isNative } of WAYS)
       await placeOnBoard(page, 'Cono', [0, 8])
       await page.keyboard.press('Escape')
       const boardQuestion = boardApp(page).getByText('Vas a salir sin guardar')
-      // The hardware key is the planner's, which knows nothing of the board's own dialogs.
-      if (!isNative) {
-        await board.locator('#bExport').click()
-        await back(page, { closes: board.getByRole('dialog'), shows: frame })
-      }
+      await board.locator('#bExport').click()
+      await back(page, { closes: board.getByRole('dialog'), shows: frame })
       await back(page, { shows: boardQuestion })
       await back(page, { closes: boardQuestion, shows: frame })
       await back(page, { shows: boardQuestion })

@@ -1,9 +1,10 @@
 import type { Locator } from '@playwright/test'
 import { openCalendar, periodTitle, stockCalendar } from '../calendar/calendar.ts'
-import { addBlock, button, newSession } from '../editing/editor.ts'
+import { addBlock, button, newSession, openItem } from '../editing/editor.ts'
 import { boardShown, physicalEditor } from '../editing/frames.ts'
 import { stock } from '../library/stock.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
+import { storedBoard } from '../report/review.ts'
 import { gesture } from '../touch.ts'
 
 /** Two fingers enlarge the page: then one moves it, and two give it its size back wherever they lie. */
@@ -100,6 +101,21 @@ test('an enlarged calendar is moved with one finger, and stays at its month', as
   await enlarge(page)
   expect(await draw(page, -0.7)).toBeLessThan(-20)
   await expect(periodTitle(page)).toHaveText(title!)
+})
+
+test('an enlarged page gets its size back over an exercise that fills the screen', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const library = await stock(page, cloud, planner.marta)
+  library.session('a', 'Saques', {}, [{ name: 'Volea', type: 'principal', ...storedBoard([]) }])
+  await planner.enter(page)
+  await openItem(page, 'Saques')
+  await enlarge(page)
+  await button(page, 'Ver la imagen a pantalla completa').press('Enter')
+  await expect(page.locator('.fsw')).toBeVisible()
+  await makeSmall(page)
 })
 
 test.describe('on a tablet', () => {
