@@ -65,6 +65,7 @@ test('people, lines and zones are set in their popover, each in one step', async
     await page.locator('#pLab').selectText()
     for (const text of ['p', 'po', 'por'])
       await keyboard.send('Input.imeSetComposition', { text, selectionStart: 3, selectionEnd: 3 })
+    expect(await coach.item('a')).toMatchObject({ label: 'POR' })
     await keyboard.send('Input.insertText', { text: 'por' })
     await expect(page.locator('#pLab')).toHaveValue('POR')
 

@@ -20,11 +20,22 @@ test('the coach looks closer, goes to another view and to another board, and los
   })
 
   await test.step('a look at other views, and back, moves nothing', async () => {
-    for (const view of ['area', 'medio', 'tres']) {
+    const look = async (view: string) => {
       await page.locator('#bView').click()
       await page.locator(`[data-v=${view}]`).click()
     }
+    for (const view of ['area', 'medio', 'tres']) await look(view)
     expect([await coach.item('a'), await coach.steps()]).toMatchObject([{ x: 20, y: 70 }, 0])
+
+    // Whoever was drawn around there stays inside the stroke.
+    await look('area')
+    const before = await coach.item('a')
+    await page.evaluate(() => editor.toggleSketchMode())
+    await coach.drag([-5, 5], [5, 15])
+    await page.evaluate(() => editor.toggleSketchMode())
+    await page.getByRole('button', { name: 'Mantener' }).click()
+    await look('medio')
+    expect(await coach.item('a')).toEqual(before)
   })
 
   await test.step('the window never leaves the view, and holds the point under the pointer', async () => {

@@ -1,4 +1,4 @@
-import type { InputHTMLAttributes } from 'react'
+import { type InputHTMLAttributes, useState } from 'react'
 import { findItem } from '../../model/context.ts'
 import type { BoardItem, TokenItem } from '../../model/types.ts'
 import { useSession } from '../controls/use-session.ts'
@@ -33,14 +33,20 @@ export function ItemField<T extends BoardItem['t']>({
   write: (item: ItemOf<T>, text: string) => void
 } & Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange'>) {
   const value = useSession(() => read(latest(item)))
+  // A phone's keyboard would write its unfinished word once more if that came back changed.
+  const [unfinished, setUnfinished] = useState<string>()
   return (
     <input
       className="field"
       autoComplete="off"
       enterKeyHint="done"
       {...field}
-      value={value ?? ''}
-      onChange={event => change(item.t as T, target => write(target, event.target.value))}
+      value={unfinished ?? value ?? ''}
+      onCompositionEnd={() => setUnfinished(undefined)}
+      onChange={({ target: { value }, nativeEvent }) => {
+        setUnfinished((nativeEvent as InputEvent).isComposing ? value : undefined)
+        change(item.t as T, target => write(target, value))
+      }}
     />
   )
 }

@@ -57,14 +57,9 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
         title="Rol (máximo 5 letras, en mayúsculas)"
         onFocus={selectText}
         onInput={writeCapitals}
-        onCompositionEnd={({ currentTarget: { value } }) =>
-          change('tok', token => {
-            token.label = value.toUpperCase()
-          })
-        }
         read={token => token.label}
         write={(token, text) => {
-          token.label = [...text].slice(0, 5).join('')
+          token.label = [...text.toUpperCase()].slice(0, 5).join('')
         }}
       />
       <LabelSideControl item={item} lists={lists} />
