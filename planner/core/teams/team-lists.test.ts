@@ -269,8 +269,9 @@ describe("the club's list", () => {
   test('adds and edits', () => {
     const added = addClubTeamEntry(club('A'), { n: ' B ', m: 'Fútbol 7' }, ids())
     expect(added).toMatchObject({ id: 'e1', doc: { eq: [{}, { n: 'B', m: 'Fútbol 7', k: 1 }] } })
-    expect(editClubTeamEntry(club('A'), 'e-A', { k: 9.5, m: 'x' })).toMatchObject({
-      eq: [{ n: 'A', k: 7, m: '' }],
+    // Lists from before may hold both.
+    expect(editClubTeamEntry(club('Alevín', 'Alevin'), 'e-Alevín', { k: 9.5, m: 'x' })).toMatchObject({
+      eq: [{ n: 'Alevín', k: 7, m: '' }, {}],
     })
   })
 

@@ -399,7 +399,7 @@ export function editClubTeamEntry(
   const k = clamp(patch.k ?? team.k, 0, teamColors.length - 1)
   const edited = { id, ...normalizeTeamBasics({ ...team, ...patch, k }, 0) }
   if (!edited.n) return NAME_EMPTY
-  if (clubNameTaken(club, edited.n, id)) return CLUB_NAME_TAKEN
+  if (edited.n !== team.n && clubNameTaken(club, edited.n, id)) return CLUB_NAME_TAKEN
   return { ...club, eq: club.eq.map(entry => (entry === team ? edited : entry)) }
 }
 
