@@ -207,7 +207,7 @@ describe("a profile's own backup", () => {
 
   beforeEach(async () => {
     library.exercise('X', '', { name: 'Rondo', type: 'calma', savedAt: 1, mo: 2 })
-    library.session('A', 'Juvenil/2025-26', { name: 'Saques', savedAt: 2 }, { b1: { xid: 'X' } })
+    library.session('A', 'Juvenil/2025-26', { name: 'Saques', savedAt: 2, mo: 1 }, { b1: { xid: 'X' } })
     library.session('B', 'Juvenil/2025-26/Invierno', { name: 'Blocajes', savedAt: 3, mo: 5 })
     library.place('A', 'Juvenil', DAY.autumn, { sj: 0 })
     library.place('B', 'Juvenil', DAY.winter, { sj: 0 })
@@ -259,10 +259,13 @@ describe("a profile's own backup", () => {
 
   test('is known in another profile', async () => {
     library = memoryLibrary()
+    library.session('Prueba')
     await library.enter()
+    // The first time it is broken off in the middle.
+    expect(await run(file, [], 'Importando 2 de 3…')).toContain('Se importaron 2 de 3')
     await run(file)
     expect((await library.stored()).days).toEqual(days)
-    expect(['ex/X', 'saved/B'].map(path => library.read(path)!.mo)).toEqual([2, 5])
+    expect(['ex/X', 'saved/A', 'saved/B'].map(path => library.read(path)!.mo)).toEqual([2, 1, 5])
     expect(await run(file)).toMatch(/0 entrenamientos y 0 ejercicios · 3 ya estaban\.$/)
   })
 })
@@ -404,12 +407,19 @@ describe('days and folders go to the teams that they were for', () => {
     })
   })
 
-  test("and not to one that had a colleague's team's name before", async () => {
+  test.each([
+    ["and not to one that had a colleague's team's name before", false, 'Alevín (2)'],
+    ['or to the one that has them, though it got another id with a reset', true, 'Juvenil'],
+  ])('%s', async (_, isHere, team) => {
+    if (isHere) {
+      library.session('S')
+      library.place('S', 'Juvenil', DAY.autumn)
+    }
     await library.enter()
     await noteTeamNames(library.store, TREE, [{ id: 'q1', n: 'Alevín' }])
     const cal = [{ date: DAY.autumn, team: 'Alevín' }]
-    await run({ trainings: [session('S', { cal })], teams: [{ id: 'z1', n: 'Alevín' }] })
-    expect((await library.stored()).days).toEqual([`Alevín (2) ${DAY.autumn} S`])
+    await run({ trainings: [session('S', { cal })], teams: [{ id: 'z1', n: 'Alevín' }] }, ['replace'])
+    expect((await library.stored()).days).toEqual([`${team} ${DAY.autumn} S`])
   })
 
   test('and the message says so where a team is switched off', async () => {

@@ -33,6 +33,7 @@ export interface Item {
   readonly title?: string
   readonly savedAt: number
   readonly tcopy?: string
+  readonly mo?: number
 }
 
 /** What an item of the file becomes here. */

@@ -81,7 +81,7 @@ export async function planBackupImport(
     const findPath = pathFinder(existing.folders, w)
     return backup.folders[w].map(folder => plannedFolder(w, folder, findPath))
   })
-  const fileIds = new Set(backup.trainings.map(({ id }) => id))
+  const fileIds = new Set([...backup.trainings, ...backup.exercises].map(({ id }) => id))
   const origins = new Map(existing.tr.map(own => [own.id, originOf(own)]))
   /** A copy that was made since the backup has taken its days over. */
   const isCopySince = (tid: string, id: string) =>
@@ -105,9 +105,14 @@ export async function planBackupImport(
   // Links lead to what was here already, too, but no folder takes that in.
   const links = { ex: localIds(exercises), tr: localIds(sessions) }
   const imported = { ex: localIds(comingExercises), tr: localIds(comingSessions) }
-  const newExercises = comingExercises.map(exercise => plannedExercise(exercise, !existing.ex.length))
+  /** Nobody has put others in order. An import that was broken off may have brought some of the file's. */
+  const hasPlace = ({ act }: Settled<BackupEntry>, own: readonly Item[]) =>
+    act === 'both' && !own.some(({ id, mo }) => mo !== undefined && !fileIds.has(id))
+  const newExercises = comingExercises.map(exercise =>
+    plannedExercise(exercise, hasPlace(exercise, existing.ex)),
+  )
   const newTrainings = comingSessions.map(session => ({
-    ...plannedSession(session, links, makeId, !existing.tr.length),
+    ...plannedSession(session, links, makeId, hasPlace(session, existing.tr)),
     places: missingPlaces(session, daysOf(session.id)).map(place => ({ ...place, id: makeId('p') })),
   }))
   const folders = fileFolders.map(folder => ({
@@ -183,16 +188,16 @@ function keepChanged<Entry>(items: readonly Settled<Entry>[], byNow: readonly It
   return items.map(item => (item.act === 'replace' && isChanged(item) ? { ...item, act: 'changed' } : item))
 }
 
-/** The `isFirst` ones of a profile keep the order that somebody has given them. */
+/** With `hasPlace` it keeps the place in the order that somebody has given it. */
 function plannedExercise(
   { entry, act, id, name }: Settled<BackupExercise>,
-  isFirst: boolean,
+  hasPlace: boolean,
 ): PlannedExercise {
   const { delAt, mo, ...summary } = normalizeExerciseSummary(entry.ex)
   const [body] = normalizeBlocks([{ id, data: entry.exb }])
   return {
     isNew: act === 'both',
-    summary: { ...summary, id, name, ...(isFirst && { mo }) },
+    summary: { ...summary, id, name, ...(hasPlace && { mo }) },
     body: serializeBlock({ ...body!, name }, 0),
   }
 }
@@ -201,7 +206,7 @@ function plannedSession(
   { entry, act, id, name }: Settled<BackupSession>,
   links: PerKind<ReadonlyMap<string, string>>,
   makeId: MakeId,
-  isFirst: boolean,
+  hasPlace: boolean,
 ): Omit<PlannedSession, 'places'> {
   const { cal, tcopy, ...meta } = entry.meta
   const { delAt, mo, ...summary } = normalizeSessionSummary(meta)
@@ -219,7 +224,7 @@ function plannedSession(
     isNew: act === 'both',
     summary: {
       ...summary,
-      ...{ id, name, title: name, count: blocks.length, ...(isFirst && { mo }) },
+      ...{ id, name, title: name, count: blocks.length, ...(hasPlace && { mo }) },
       tcopy: (links.tr.get(original) ?? original) || undefined,
     },
     blocks,

@@ -1,6 +1,7 @@
-import { listOf, recordOf, textOf } from '../../core/base/stored.ts'
+import { listOf, recordOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
 import { numberedName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
+import { placesOfSession } from '../../core/sessions/session-store.ts'
 import { TEAM_NAME_LENGTH } from '../../core/teams/team-model.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName } from '../../core/time/seasons.ts'
@@ -21,8 +22,16 @@ export async function withPresentTeams(
     ...teams.map(({ n }) => n),
   ]
   const former = await presentNames(store, tree, names)
+  // Teams that were made anew after a reset have other ids, but the file's days.
+  const isHere = (id: string, { date, team }: StoredRecord) =>
+    placesOfSession(id).some(place => place.date === date && place.team === former.get(textOf(team)))
+  const restored = trainings.flatMap(session => daysOf(session).filter(day => isHere(session.id, day)))
+  const own = new Set(restored.map(day => textOf(day.team)))
   const present = new Map(
-    names.map(name => [name, nameByNow(name, teams, former) ?? former.get(name) ?? name]),
+    names.map(name => [
+      name,
+      (own.has(name) ? undefined : nameByNow(name, teams, former)) ?? former.get(name) ?? name,
+    ]),
   )
 
   const nameOf = (team: unknown) => present.get(textOf(team)) ?? textOf(team)
