@@ -269,7 +269,8 @@ describe('where a session goes', () => {
     ['none where that is switched off', true, '', '', ''],
   ])('the save dialog says: %s', async (_, hid, team, fid, folder) => {
     library.write('opts/equipos', { gr: [{ ...JUVENIL, hid }] })
-    const editor = await editSession(undefined, { prefs: { team: 'Juvenil' } })
+    const opening = { from: 'dash', folder: 'deleted meanwhile' } as const
+    const editor = await editSession(undefined, { prefs: { team: 'Juvenil' }, opening })
     expect(editor.state().team).toBe(team)
     editor.set({ team: 'Juvenil' })
     editor.add('a', { name: 'Rondo' })

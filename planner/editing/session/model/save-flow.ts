@@ -1,5 +1,7 @@
 import type { Block } from '../../../core/blocks/block.ts'
 import { isDeviceFull } from '../../../core/cloud/cloud-error.ts'
+import { getFolderStore } from '../../../core/folders/folder-store.ts'
+import { flattenFolders } from '../../../core/folders/folder-tree.ts'
 import { popToast } from '../../../shell/dialogs/toast.ts'
 import { dropDestination, type EditorHost } from '../../editor/editor-host.ts'
 import type { SyncItem } from '../../editor/library-sync.ts'
@@ -128,7 +130,10 @@ export function createSaveFlow({
   }
 
   function openSaveDialog(leaving: boolean): void {
-    const fid = screen.getState().targetFolder || (filingTeam(copy.get()) && TEAM_FOLDER)
+    const { targetFolder } = screen.getState()
+    // Another device may have deleted it, or switched its team off.
+    const isListed = flattenFolders(getFolderStore(), 'tr').some(({ folder }) => folder.id === targetFolder)
+    const fid = isListed ? targetFolder : filingTeam(copy.get()) && TEAM_FOLDER
     screen.openDialog({ k: 'save', form: { name: copy.get().title, fid, leaving } })
   }
 
