@@ -189,4 +189,30 @@ test.describe('on a phone', () => {
     await leave(page, 'Descartar')
     expect(await page.getByText('Datos rellenados desde la pizarra').count()).toBe(0)
   })
+
+  test('what is decided while a word is being written costs neither the word nor a step', async ({
+    page,
+    planner,
+    cloud,
+  }) => {
+    const [POR, LAN] = [token('gk', 'POR', 0, 1), token('aux', 'LAN', 0, 14)]
+    const shots = [line('shot', LAN, POR), line('dive', POR, [0, 1]), line('pass', POR, LAN)]
+    const board = storedBoard([POR, LAN, ...shots, line('shot', LAN, POR), line('dive', POR, [3, 1])])
+    const text = 'LAN tira a POR.\nPOR salta y bloca.\nDescanso.\nLAN tira otra vez a POR.'
+    const library = await stock(page, cloud, planner.marta)
+    library.exercise('e', 'Tiros', { dmode: 'steps', text, ...board })
+    await planner.enter(page)
+    await goTo(page, 'Ejercicios')
+    await openItem(page, 'Tiros')
+    const review = await openReview(page)
+    await field(review, 'Paso 5').press('Control+End')
+    await page.keyboard.press('ArrowLeft')
+    const keyboard = await page.context().newCDPSession(page)
+    for (const text of [' y', ' ya'])
+      await keyboard.send('Input.imeSetComposition', { text, selectionStart: 3, selectionEnd: 3 })
+    await decide(painted(field(review, 'Paso 2'), 'r'), 'Aceptar')
+    await button(review, /^Aplicar marcados/).tap()
+    await expect(field(page, 'Paso 3')).toHaveValue(/ ya\.$/)
+    await expect(field(page, 'Paso 4')).toHaveValue('LAN tira otra vez a POR.')
+  })
 })

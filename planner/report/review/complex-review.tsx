@@ -23,8 +23,13 @@ type Page = ReturnType<typeof pagesOf>[number]
 export function ComplexReview({ fase, gk, mats, ...props }: ComplexReviewProps) {
   const { review, change } = props
   const pages = pagesOf(review)
-  const [i, onGo] = useState(() => 1 + (review.block.ph ?? []).findIndex(({ id }) => id === fase))
+  const [i, setI] = useState(() => 1 + (review.block.ph ?? []).findIndex(({ id }) => id === fase))
   const page = pages[i]!
+  function onGo(n: number) {
+    // A swipe leaves the keyboard its word, which would go with the field.
+    ;(document.activeElement as HTMLElement | null)?.blur()
+    setI(n)
+  }
   const vars = review.entries.find(({ key }) => key === 'vars')
 
   const slides = pages.map(({ key, label, img }) => ({

@@ -61,7 +61,7 @@ export function MarkedStepsEditor({
   ...text
 }: MarkedStepsEditorProps) {
   const { st, setSt } = text
-  const { runs, type, onBlur } = useTyping(text)
+  const { runs, type, onBlur } = useTyping(text, lineAt)
   const lines = st.txt.split('\n')
   // Typing in a proposed step takes the old one above it away; its field must stay the same, and keep the focus.
   const [firstKey, setFirstKey] = useState(0)
@@ -113,8 +113,13 @@ export function MarkedStepsEditor({
   )
 }
 
-/** Paints a text and takes over what is typed into it. */
-function useTyping({ st, setSt }: MarkedTextProps) {
+/** The step that a place in the whole text lies in. */
+function lineAt(text: string, caret: number): string {
+  return text.split('\n')[text.slice(0, caret).split('\n').length - 1]!
+}
+
+/** Paints a text and takes over what is typed into it. `fieldAt` is what one field shows of it. */
+function useTyping({ st, setSt }: MarkedTextProps, fieldAt = (text: string, _caret: number) => text) {
   const [typingCaret, setTypingCaret] = useState(-1)
   return {
     // A key in any text renders them all.
@@ -122,9 +127,9 @@ function useTyping({ st, setSt }: MarkedTextProps) {
     /** Returns what then stands before the caret. */
     type(value: string, caret: number, isComposing: boolean): string | undefined {
       const edited = editMarkedText(st, value, caret)
-      // A phone's keyboard sends its word again at each letter: were the text changed under it, the first would be doubled.
-      if (isComposing && edited.st.txt !== value) return
       const upToCaret = edited.st.txt.slice(0, Math.max(0, caret - edited.antesDelCursor))
+      // A phone's keyboard sends its word again at each letter: were the text changed under it, the first would be doubled.
+      if (isComposing && fieldAt(edited.st.txt, upToCaret.length) !== fieldAt(value, caret)) return
       setTypingCaret(isLetterOrDigit(upToCaret.at(-1)) ? upToCaret.length : -1)
       setSt(edited.st)
       return upToCaret

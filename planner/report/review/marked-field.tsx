@@ -42,7 +42,7 @@ export function MarkedField({ st, setSt, runs, className, input }: MarkedFieldPr
     const t = input!.isLine ? area.value.replaceAll('\n', ' ') : area.value
     const caret = input!.onType(t, area.selectionStart, isComposing)
     setUnfinished(caret === undefined ? [{ t, c: undefined, h: undefined }] : undefined)
-    if (caret !== undefined) keepCaret(area, caret)
+    keepCaret(area, caret ?? area.selectionStart)
     cerrar()
   }
 

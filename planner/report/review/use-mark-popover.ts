@@ -42,9 +42,10 @@ export function useMarkPopover() {
       show(hit.index === pop?.index ? pop : hit)
     },
     onPointerLeave: closeSoon,
-    // Deciding needs no keyboard over half of the screen: only a second tap on a mark starts typing in it.
+    // Deciding needs no keyboard over half of the screen: only a second tap on a mark starts typing in it. One that is open
+    // has to finish its word first.
     onMouseDown(event: MouseEvent) {
-      if (!isCoarse() || event.target === document.activeElement) return
+      if (!isCoarse() || document.activeElement instanceof HTMLTextAreaElement) return
       const hit = hitMark(event, TAP)
       if (hit && hit.index !== pop?.index) event.preventDefault()
     },
