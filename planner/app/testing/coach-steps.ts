@@ -35,16 +35,12 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     one(byId(sessions.getSessionStore().saved).filter(({ id }) => isMeant(id)))
   const isPlanned = (id: string) => sessions.placesOfSession(id).length > 0
   /** A day that somebody has planned, as the calendar shows it. */
-  const aDay = (isMeant: (place: CalendarPlace) => boolean = () => true) => {
-    const place = one(
+  const aDay = (isMeant: (place: CalendarPlace) => boolean = () => true) =>
+    one(
       byId(sessions.getSessionStore().places).filter(
         place => (!place.team || teams.visibleTeams().some(({ n }) => n === place.team)) && isMeant(place),
       ),
     )
-    const isFree = !coach.hasTeamPlacement(place.tid)
-    const owner = isFree && teams.visibleTeams().find(({ n }) => n === coach.teamOfSession(place.tid))
-    return owner ? { ...place, team: owner.n } : place
-  }
   const aFolder = (): Folder => one(byId(folders.getFolderStore().fd.tr))
   const aMesocycle = (team = aTeam()) => ({ team, cycle: one(team.ms) })
 
@@ -142,7 +138,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       put(team, iso, session)
     },
     async pickForNobody() {
-      const [iso, { id }] = [one(DATES), aSession()]
+      const [iso, { id }] = [one(DATES), aSession(id => !coach.teamOfSession(id))]
       if (sessions.placesOfSession(id).some(place => place.date === iso)) impossible()
       coach.calendar.patchCalendarStore({ cpick: { iso, team: '' } })
       await coach.placePickedSession(app, id)

@@ -166,11 +166,7 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
         const isSaved = await editor.saveSession(options)
         endAnswers()
         expect(isSaved, editor.screen.getState().note).toBe(true)
-        const { blocks, pid, team } = editor.copy.get()
-        // A day for nobody goes over to the team in whose folder its session lies.
-        const planned = plan.days.get(pid)
-        const owner = coach.teams.allTeams().find(({ n }) => n === team)?.id ?? 'nobody'
-        if (planned) plan.days.set(pid, { ...planned, day: planned.day.replace('nobody', owner) })
+        const { blocks } = editor.copy.get()
         // A copy's exercises are new in the library.
         if (options.asCopy) agree(blocks)
         const saved = { exercises: blocks.map(({ xid, text }) => ({ xid, text })) }

@@ -2,8 +2,8 @@ import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 're
 import { boardContext } from '../../model/context.ts'
 import { markDirty } from '../../model/draft.ts'
 import { bumpRev } from '../../model/ui-store.ts'
+import { NO_TITLE } from '../library/save-board.ts'
 
-const NO_TITLE = 'Pizarra sin título'
 const SMALLEST = 14
 
 /** The board's name. While it is written it lies over the buttons beside it, with all the room there is. */

@@ -46,11 +46,14 @@ export async function drawnLibrary(): Promise<readonly Board[]> {
   return asDrawn([...boards.values()])
 }
 
+export const NO_TITLE = 'Pizarra sin título'
+
 /** Stores the open board in the library, with a fresh thumbnail; beside what another window has saved of it since. */
 export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   await libraryLoaded()
   const { board } = boardContext
   if (!board) return false
+  if (!board.title.trim()) board.title = NO_TITLE
   const isCopy = !!(await savedSince(board))
   if (isCopy) becomeCopy(board)
   const last = session.saved.get(board.id)

@@ -62,11 +62,16 @@ test('a measure goes with its zone or not at all', () => {
 })
 
 test('pasted where they come from, copies lie beside their originals', () => {
-  openTestBoard([token('a', { x: 5, y: 5 }), zone('z'), { id: 'm', t: 'meas', kind: 'area', z: 'z' }])
+  const wide = { x: 0, y: 13, w: 50, h: 22 }
+  openTestBoard([token('a', { x: 5, y: 5 }), zone('z', wide), { id: 'm', t: 'meas', kind: 'area', z: 'z' }])
   selectItems(['a', 'z', 'm'])
   copySelection()
   pasteClip()
-  expect(selectedItems()).toContainEqual(expect.objectContaining({ t: 'tok', x: 7, y: 7 }))
+  for (const item of [
+    { x: 7, y: 7 },
+    { w: 50, h: 22 },
+  ])
+    expect(selectedItems()).toContainEqual(expect.objectContaining(item))
 })
 
 test('items stay where they were, unless the view doesn’t reach that far', () => {

@@ -46,9 +46,9 @@ export function pasteClip(): void {
   tieAgain(copies)
   // On the board that they come from, or a copy of it, nobody would see them on top of themselves.
   if (areTaken(items.flatMap(itemPoints))) layAside(items, 2 * viewUnit())
+  else if (items.some(isOutOfSight)) fitItemsToView(items, board.view)
   const isUnder = ({ t }: BoardItem) => t === 'zone' || t === 'meas'
   board.items = [...items.filter(isUnder), ...board.items, ...items.filter(item => !isUnder(item))]
-  if (items.some(isOutOfSight)) fitItemsToView(items, board.view)
   emptyClip()
   selectItems(items.map(({ id }) => id))
   renderBoard()
