@@ -46,6 +46,8 @@ test('teams, days of sessions and named periods are found, in that order', async
     'Carga | Mesociclo · desde el 12/03/2026',
   ])
   expect(found('liga')).toEqual(['Liga | Mesociclo · desde el 04/03/2026'])
+  patchCalendarStore({ ct: 'Cadete' })
+  expect(found('liga')).toEqual([])
   expect(found('2025-26')).toEqual(['2025-26 | Temporada · desde el 09/03/2026'])
   await loadBlockNames(library.store)
   expect(found('caida rondo')).toEqual(['Saques | 10/03/2026 | Rondo y caída'])

@@ -11,7 +11,7 @@ import { visibleTeams } from '../../core/teams/team-store.ts'
 import { formatDateDMY, todayIso } from '../../core/time/dates.ts'
 import { seasonOf } from '../../core/time/seasons.ts'
 import { blockNamesOf, jumpCalendar } from '../../shell/display/calendar-search-data.ts'
-import { calendarSessions } from './calendar.ts'
+import { calendarSessions, currentCalendar } from './calendar.ts'
 import { type DateSuggestion, dateSuggestions } from './date-search.ts'
 import { sessionName } from './placed-sessions.ts'
 
@@ -85,14 +85,14 @@ function sessions(matches: Matches): CalendarSuggestion[] {
   return rows.slice(0, MOST_SESSIONS)
 }
 
-/** Mesocycles and seasons, each at its beginning or at the first placement that names it. */
+/** Mesocycles of the teams in view, and whatever placements name: each at its beginning or its first placement. */
 function namedPeriods(matches: Matches): DateSuggestion[] {
   const periods = new Map<string, { kind: string; name: string; date: string }>()
   const note = (kind: string, name: string, date: string) => {
     const known = periods.get(kind + name)
     if (name && (!known || date < known.date)) periods.set(kind + name, { kind, name, date })
   }
-  for (const { n, a } of visibleTeams().flatMap(team => team.ms)) note('Mesociclo', n, a)
+  for (const { n, a } of currentCalendar().shown.flatMap(team => team.ms)) note('Mesociclo', n, a)
   for (const { mes, ses, date } of calendarSessions()) {
     note('Mesociclo', mes, date)
     note('Temporada', ses || seasonOf(date), date)
