@@ -138,7 +138,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       put(team, iso, session)
     },
     async pickForNobody() {
-      const [iso, { id }] = [one(DATES), aSession(id => !coach.teamOfSession(id))]
+      const [iso, { id }] = [one(DATES), aSession()]
       if (sessions.placesOfSession(id).some(place => place.date === iso)) impossible()
       coach.calendar.patchCalendarStore({ cpick: { iso, team: '' } })
       await coach.placePickedSession(app, id)

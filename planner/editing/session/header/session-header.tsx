@@ -39,7 +39,7 @@ export function SessionHeaderFields({ editor, cab }: { editor: SessionController
   }
   const slot = chosenSlot(header)
   // The save drops a date without a team.
-  const team = header.team || (header.pid ? '' : filingTeam({ team: textOf(editor.host.prefs?.team) }))
+  const dateTeam = header.team || (header.pid ? '' : filingTeam({ team: textOf(editor.host.prefs?.team) }))
 
   return (
     <fieldset
@@ -51,9 +51,7 @@ export function SessionHeaderFields({ editor, cab }: { editor: SessionController
         {cab.team && <TeamField {...field} />}
       </div>
       <div className="session-header-row session-header-when">
-        {cab.date && (
-          <DayField {...field} header={{ ...header, team }} cur={cur} onPickPlace={editor.pickPlaceDate} />
-        )}
+        {cab.date && <DayField {...field} dateTeam={dateTeam} cur={cur} onPickPlace={editor.pickPlaceDate} />}
         {cab.time && (
           <TimeInput
             value={header.ts}
@@ -110,11 +108,13 @@ function TeamField({ header, isPlaced, chain, change }: HeaderFieldProps) {
 }
 
 interface DayFieldProps extends HeaderFieldProps {
+  /** For whom a date would be. */
+  dateTeam: string
   cur: string
   onPickPlace: (placeId: string) => void
 }
 
-function DayField({ header, chain, change, cur, onPickPlace }: DayFieldProps) {
+function DayField({ header, dateTeam, chain, change, cur, onPickPlace }: DayFieldProps) {
   const { team, date, ses, mes } = header
   const days = cur && team ? placesOfSession(cur).filter(place => place.team === team) : []
   const range = teamFolderDateRange(
@@ -141,7 +141,7 @@ function DayField({ header, chain, change, cur, onPickPlace }: DayFieldProps) {
         min={min}
         max={max}
         // Without a date it is its folder again that says season and mesocycle: the save would move it out of there.
-        onChange={date => change({ ...changeTeamOrDate(team, date), ...(!date && chain) })}
+        onChange={date => change({ ...changeTeamOrDate(date ? dateTeam : team, date), ...(!date && chain) })}
       />
     </div>
   )

@@ -439,19 +439,6 @@ describe('where a session goes', () => {
     expect([library.ids('saved'), library.ids('ex'), views]).toEqual([[], [], []])
   })
 
-  test.each([
-    ['goes over to the team of its folder', [], `Juvenil ${DAY.summer} Lunes`],
-    ['goes on sharing the session with a day of that team', [DAY.winter], ` ${DAY.summer} Lunes`],
-  ])('a day for nobody %s', async (_, others, day) => {
-    library.session('Lunes', WINTER)
-    library.place('Lunes', '', DAY.summer)
-    for (const date of others) library.place('Lunes', 'Juvenil', date)
-    const editor = await editSession('Lunes', { opening: { from: 'cal', pid: `Lunes  ${DAY.summer}` } })
-    editor.change('b1', { dur: 25 })
-    await editor.save()
-    expect((await library.stored()).days).toContain(day)
-  })
-
   test('by its new day, which goes on following the timetable', async () => {
     library.session('Lunes')
     const editor = await editSession('Lunes')

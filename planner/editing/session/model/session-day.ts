@@ -9,14 +9,8 @@ import {
   placesOfSession,
   savePlace,
 } from '../../../core/sessions/session-store.ts'
-import { visibleTeams } from '../../../core/teams/team-store.ts'
 import { formatDateDMY, todayIso } from '../../../core/time/dates.ts'
-import {
-  folderOfSession,
-  hasTeamPlacement,
-  teamOfFolder,
-  teamOfSession,
-} from '../../../library/filing/chains.ts'
+import { folderOfSession, teamOfFolder } from '../../../library/filing/chains.ts'
 import { areApart, reconcileTeamPlacements, repoint } from '../../../library/filing/placements.ts'
 import { originById } from '../../../library/filing/session-copies.ts'
 import { queueForTree } from '../../../shell/frame/follow-teams.ts'
@@ -62,10 +56,7 @@ export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): Ses
     return seen.pid
       ? { ...noDay, pid: placesOfSession(seen.cur).length ? seen.pid : '' }
       : { ...seen, ...teamOfFolder(folderOfSession(seen.cur)) }
-  // A day for nobody is for the team of the session's folder, as long as that shows. One that shares the session with a day
-  // of a team goes on doing so: the copy that it would get on the way parts them in the middle of the coach's work.
-  const owner = !hasTeamPlacement(place.tid) && visibleTeams().find(({ n }) => n === teamOfSession(place.tid))
-  return { ...seen, ...headerOfPlace(place), ...(owner && { team: owner.n }) }
+  return { ...seen, ...headerOfPlace(place) }
 }
 
 /** The next day on which a session takes place, else the last on which it did. */
