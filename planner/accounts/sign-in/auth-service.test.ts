@@ -1,3 +1,4 @@
+import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { AuthService } from './auth-service.ts'
 import type { GoogleSignIn, SignInClient, SignInUser } from './sign-in-client.ts'
@@ -152,7 +153,7 @@ const failure = (code: string) => expect.objectContaining({ name: 'AuthError', c
 const recents = () => auth.recents().map(({ email }) => email)
 
 beforeEach(() => {
-  vi.useFakeTimers()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
   service = new FakeService()
   vi.stubGlobal('localStorage', new FakeStorage())
   vi.stubGlobal('sessionStorage', new FakeStorage())
@@ -240,7 +241,8 @@ test.each([
 test('an app that was closed over the mailed link finds its sign-up again; one that was given up is gone', async () => {
   const end = holdSignUp()
   await auth.signUp('ana@club.es', PASSWORD)
-  vi.stubGlobal('sessionStorage', new FakeStorage())
+  // What the browser had not written to the disk yet goes with it.
+  for (const storage of ['localStorage', 'sessionStorage']) vi.stubGlobal(storage, new FakeStorage())
   await auth.ready()
   expect(auth.pending()?.email).toBe('ana@club.es')
   end()

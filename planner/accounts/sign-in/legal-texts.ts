@@ -107,7 +107,6 @@ export const LEGAL_TEXTS: Readonly<Record<LegalText, readonly LegalSection[]>> =
       '4. Cuánto tiempo los conservamos',
       [
         'Tus datos se conservan mientras uses la cuenta.',
-        'Un alta cuyo correo no se llega a verificar se elimina cuando la app se vuelve a abrir en ese dispositivo, pasado un día.',
         'Al eliminar la cuenta se borran sus datos de la nube, salvo los que la ley obligue a conservar bloqueados durante un plazo.',
         'La copia que queda en el dispositivo para trabajar sin conexión se borra al cerrar sesión.',
       ],
