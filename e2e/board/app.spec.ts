@@ -32,7 +32,9 @@ test('a coach starts, draws, saves and goes on where they were', async ({ app, p
   await expect(page.locator('#title')).toHaveValue('Pizarra sin título')
   await page.fill('#title', '')
   await page.press('#title', 'Control+s')
-  await expect(page.locator('#title')).toHaveValue('Pizarra sin título')
+  await expect
+    .poll(async () => (await storedBoards(page)).map(({ title }) => title))
+    .toContain('Pizarra sin título')
   await page.fill('#title', 'Blocaje con rechace')
   await page.press('#title', 'Control+s')
   await expect(page.locator(toast)).toHaveText('Guardada en Mis pizarras')

@@ -34,7 +34,7 @@ test('the coach looks closer, goes to another view and to another board, and los
     await coach.drag([-5, 5], [5, 15])
     await page.evaluate(() => editor.toggleSketchMode())
     await page.getByRole('button', { name: 'Mantener' }).click()
-    await look('medio')
+    for (const view of ['medio', 'area', 'medio']) await look(view)
     expect(await coach.item('a')).toEqual(before)
   })
 

@@ -8,6 +8,7 @@ import type { Review } from './apply-review.ts'
 import { EntryEditor } from './entry-editor.tsx'
 import { PageThumbnail } from './page-thumbnail.tsx'
 import { stepsBefore, switchMode } from './review-texts.ts'
+import { endWord } from './use-mark-popover.ts'
 import type { ReviewProps } from './use-review.ts'
 
 interface ComplexReviewProps extends ReviewProps {
@@ -26,8 +27,8 @@ export function ComplexReview({ fase, gk, mats, ...props }: ComplexReviewProps) 
   const [i, setI] = useState(() => 1 + (review.block.ph ?? []).findIndex(({ id }) => id === fase))
   const page = pages[i]!
   function onGo(n: number) {
-    // A swipe leaves the keyboard its word, which would go with the field.
-    ;(document.activeElement as HTMLElement | null)?.blur()
+    // After a swipe it would go with its field.
+    endWord()
     setI(n)
   }
   const vars = review.entries.find(({ key }) => key === 'vars')

@@ -42,18 +42,24 @@ export function useMarkPopover() {
       show(hit.index === pop?.index ? pop : hit)
     },
     onPointerLeave: closeSoon,
-    // Deciding needs no keyboard over half of the screen: only a second tap on a mark starts typing in it. One that is open
-    // has to finish its word first.
+    // Deciding needs no keyboard over half of the screen: only a second tap on a mark starts typing in it.
     onMouseDown(event: MouseEvent) {
-      if (!isCoarse() || document.activeElement instanceof HTMLTextAreaElement) return
+      if (!isCoarse() || event.target === document.activeElement) return
       const hit = hitMark(event, TAP)
-      if (hit && hit.index !== pop?.index) event.preventDefault()
+      if (!hit || hit.index === pop?.index) return
+      event.preventDefault()
+      endWord()
     },
     onClick(event: MouseEvent) {
       if (!isInPopover(event)) show(hitMark(event, TAP))
     },
   }
   return { pop, cerrar, oir }
+}
+
+/** A phone's keyboard keeps the word that it is writing until its text is left. */
+export function endWord(): void {
+  if (document.activeElement instanceof HTMLTextAreaElement) document.activeElement.blur()
 }
 
 /** How many pixels beside a placeholder, and above and below any mark, still hit it. */

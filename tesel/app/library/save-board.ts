@@ -53,7 +53,6 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   await libraryLoaded()
   const { board } = boardContext
   if (!board) return false
-  if (!board.title.trim()) board.title = NO_TITLE
   const isCopy = !!(await savedSince(board))
   if (isCopy) becomeCopy(board)
   const last = session.saved.get(board.id)
@@ -66,6 +65,8 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   const saved = JSON.stringify(board)
   const record: Board = deepClone(board)
   delete record.example
+  // Somebody may be about to type another.
+  if (!record.title.trim()) record.title = NO_TITLE
 
   if (!(await storeBoards([record]))) {
     bumpRev()

@@ -9,21 +9,21 @@ import { resetZoom } from './viewport.ts'
 
 /** Which part of the field the board shows, and the grid on it. */
 
-/** The strokes when the view was last changed. Whoever has been drawn around since stays inside them. */
-let strokes: readonly SketchStroke[] | undefined
+/** The last change of view: the step that undoes it, and the strokes that the board had. */
+let look: { step: string | undefined; strokes: readonly SketchStroke[] | undefined } | undefined
 
 export function changeView(view: ViewKey): void {
   const { board } = boardContext
   if (!board || board.view === view) return
   selectItem(null)
   resetZoom()
-  // Straight after another change of view it begins where that one did: looking around squeezes nobody. A step that
-  // covers the sketch is what another window has saved.
-  const { view: former = board.view, sk } = JSON.parse(session.undoS.at(-1) ?? '{}')
-  if (former !== board.view && sk === undefined && board.sk?.s === strokes) undo()
-  strokes = board.sk?.s
+  // Straight after another change of view it begins where that one did: looking around squeezes nobody. Whoever has been
+  // drawn around since stays inside the stroke.
+  if (look && look.step === session.undoS.at(-1) && look.strokes === board.sk?.s) undo()
+  look = undefined
   if (board.view === view) return
   pushUndo()
+  look = { step: session.undoS.at(-1), strokes: board.sk?.s }
   board.view = view
   const moved = fitItemsToView(board.items, view)
   renderBoard()
