@@ -9,8 +9,15 @@ import { resetZoom } from './viewport.ts'
 
 /** Which part of the field the board shows, and the grid on it. */
 
-/** The last change of view: the step that undoes it, and the strokes that the board had. */
-let look: { step: string | undefined; strokes: readonly SketchStroke[] | undefined } | undefined
+interface Look {
+  view: ViewKey
+  /** What undoes it. An edit may have the same text, but leaves the view as it is. */
+  step: string | undefined
+  strokes: readonly SketchStroke[] | undefined
+}
+
+/** The last change of view. */
+let look: Look | undefined
 
 export function changeView(view: ViewKey): void {
   const { board } = boardContext
@@ -19,11 +26,12 @@ export function changeView(view: ViewKey): void {
   resetZoom()
   // Straight after another change of view it begins where that one did: looking around squeezes nobody. Whoever has been
   // drawn around since stays inside the stroke.
-  if (look && look.step === session.undoS.at(-1) && look.strokes === board.sk?.s) undo()
+  const isLast = look?.view === board.view && look.step === session.undoS.at(-1)
+  if (isLast && look?.strokes === board.sk?.s) undo()
   look = undefined
   if (board.view === view) return
   pushUndo()
-  look = { step: session.undoS.at(-1), strokes: board.sk?.s }
+  look = { view, step: session.undoS.at(-1), strokes: board.sk?.s }
   board.view = view
   const moved = fitItemsToView(board.items, view)
   renderBoard()
