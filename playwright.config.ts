@@ -6,10 +6,10 @@ export default defineConfig({
   globalSetup: './e2e/serve.ts',
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
-  // A browser that a busy machine held up gets a second chance there, and the report says so.
+  // On a busy CI machine a test may fail for being held up: it is run once more, and the report says so.
   retries: process.env.CI ? 1 : 0,
   workers: process.env.VELMAR_WORKERS ? Number(process.env.VELMAR_WORKERS) : '75%',
-  // Only there to end a test that hangs: a busy machine must not decide one.
+  // Only there to end a test that hangs: none may fail because the machine is busy.
   timeout: 420_000,
   expect: { timeout: 10_000 },
   reporter: [['list']],
@@ -32,7 +32,7 @@ export default defineConfig({
         '--disable-background-networking',
         '--disable-component-update',
         '--disable-sync',
-        // Beyond its window the browser lets no page hold back a finger's scrolling.
+        // Larger than every viewport: outside the browser's window, pages can't keep a touch from scrolling.
         '--window-size=1400,1300',
       ],
     },

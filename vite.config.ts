@@ -16,7 +16,7 @@ export default defineConfig({
   publicDir: page('static'),
   envDir: here,
   resolve: {
-    // The pages name the code by folder; the folders lie beside Vite's root.
+    // The pages load code as `/planner/…`, but these folders lie beside Vite's root, not in it.
     alias: [
       {
         find: /^\/(planner|common|tesel\/\w+|fisico\/\w+)\/(?=.*\.(tsx?|css)(\?|$))/,
@@ -33,7 +33,7 @@ export default defineConfig({
   ],
   server: { host: true, fs: { allow: [here] } },
   build: {
-    // Two people at work on one checkout build into folders of their own.
+    // With VELMAR_DIST, two people who share a checkout build into folders of their own.
     outDir: resolve(here, process.env.VELMAR_DIST || 'dist'),
     emptyOutDir: true,
     // The PDF renderer with its worker is far above the 500 kB from which the tool would warn.

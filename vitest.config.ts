@@ -5,7 +5,7 @@ export default defineConfig({
     include: ['{common,cloud,planner,tesel,fisico,scripts}/**/*.test.{ts,tsx}'],
     // Threads start faster than processes, and there is one for every test file.
     pool: 'threads',
-    // Only there to end a test that hangs: a busy machine must not decide one.
+    // Only there to end a test that hangs: none may fail because the machine is busy.
     testTimeout: 60_000,
     hookTimeout: 60_000,
   },

@@ -11,7 +11,7 @@ import { Levers } from './levers.ts'
 import { Tokens } from './tokens.ts'
 import { toFields } from './values.ts'
 
-/** `firestore.rules` and the local cloud answer the same, as the hosted service's own engine shows where there is one. */
+/** The local cloud must allow the same as `firestore.rules`: those run, too, where the hosted service's engine is found. */
 
 const ROOT = 'projects/demo-local/databases/(default)/documents'
 const ANA = 'data/users/ana'
@@ -36,7 +36,7 @@ const set = (path: string, fields = {}): Write => ({
 })
 const remove = (path: string): Write => ({ delete: `${ROOT}/${path}` })
 
-/** What a device sends when a mark stands at `count`, or sends again. */
+/** A write together with its mark at `count`, as a device sends it, or sends it again. */
 const sent = (count: number, path: string, deletes = false): Write[] => [
   deletes ? remove(path) : set(path),
   set(`${ANA}/sent/marks/${path.replace(/\W/g, '_')}`, { velmarSent: count, path, deletes }),
@@ -122,7 +122,7 @@ async function go(steps: readonly Step[], ask: Ask): Promise<void> {
   for (const [at, [who, asked, isAllowed]] of steps.entries()) {
     const [call, body] = typeof asked === 'string' ? read(asked) : [':commit', { writes: asked }]
     expect(await ask(call, people[who], body), `step ${at}: ${who} ${JSON.stringify(asked)}`).toBe(isAllowed)
-    // Stamps count milliseconds.
+    // Two writes in one millisecond would get the same stamp.
     await sleep(2)
   }
 }
@@ -180,7 +180,7 @@ describe.skipIf(!engine)("the hosted service's own engine (comes with gcloud and
   )
 })
 
-/** It needs no network. */
+/** The hosted service's engine, if gcloud and Java are installed. It needs no network. */
 function engineFile(): string | undefined {
   if (spawnSync('java', ['-version']).status !== 0) return undefined
   const folders = (process.env.PATH ?? '')

@@ -11,14 +11,14 @@ export interface IdClaims {
 }
 
 /**
- * Who asks, from a request's "Bearer" text; nobody without one. A bad or expired token is "unauthenticated":
+ * Reads who asks from a request's "Bearer" text; `undefined` without one. A bad or expired token is "unauthenticated":
  * the client then fetches a new one and asks again, where "permission denied" would throw a queued write away.
  */
 export function identify(authorization: string | undefined, tokens: Tokens): IdClaims | undefined {
   const token = authorization?.replace(/^Bearer /, '')
   if (!token) return undefined
   const claims = tokens.read<IdClaims>(token)
-  // The other kinds of token signed here name no time at which they expire.
+  // Refresh tokens and the codes of mailed links are signed here too, but have no `exp`.
   if (claims && claims.exp * 1000 > Date.now()) return claims
   throw new ServiceError('UNAUTHENTICATED', 'Invalid id token.')
 }
@@ -28,10 +28,10 @@ export function allow(who: IdClaims | undefined, name: string): void {
   if (!who?.email_verified || !pathOf(name).startsWith(`data/users/${who.sub}/`)) refuse()
 }
 
-/** The hosted service looks up no more documents for a commit. */
+/** The most documents that the hosted service's rules can look up for one commit. */
 const MAX_LOOK_UPS = 20
 
-/** What a device sends again, though others have written there since, is refused as `firestore.rules` say. */
+/** Refuses, as `firestore.rules` do, a write that a device repeats although others have written there since. */
 export function allowAgain(who: IdClaims | undefined, writes: readonly Write[], documents: Documents): void {
   const stored = (name: string) => {
     const document = documents.get(name)
@@ -44,7 +44,7 @@ export function allowAgain(who: IdClaims | undefined, writes: readonly Write[], 
     const { velmarSent, path, deletes } = fromFields(update.fields!)
     if (Number(velmarSent) > Number(before.velmarSent)) continue
     const name = update.name.slice(0, -pathOf(update.name).length) + path
-    // An answer must not tell what somebody else has.
+    // `path` may name another account's document: a refusal must not depend on what is there.
     allow(who, name)
     const written = stored(name)
     const isChanged = deletes ? !!written : Number(written?.velmarAt) !== Number(before.velmarAt)

@@ -129,7 +129,7 @@ export class AccountService {
     if (!account) {
       const known = this.accounts.withEmail(identity.email)
       isNewUser = !known
-      // Google vouches for the e-mail: whoever set a password without proving it is theirs has to leave.
+      // Google vouches for the e-mail. If it wasn't confirmed before, the password may be a stranger's: it stops working.
       account = known
         ? {
             ...known,
@@ -163,18 +163,18 @@ export class AccountService {
     return { email: account.email }
   }
 
-  /** Carries out a mailed link: the e-mail is its owner's. */
+  /** Carries out a mailed link that confirms the account's e-mail. */
   verify(code: string) {
     const account = this.readLink(code, 'VERIFY_EMAIL')
     this.accounts.save({ ...account, verified: true })
     return { email: account.email, emailVerified: true }
   }
 
-  /** Carries out a mailed link; without a new password it only tells whose it is. */
+  /** Carries out a mailed link that sets a new password; without `newPassword` it only tells whose account it is for. */
   resetPassword({ oobCode = '', newPassword }: Request) {
     const account = this.readLink(oobCode, 'PASSWORD_RESET')
     if (newPassword !== undefined) {
-      // Whoever opened the mail owns the address.
+      // The mailed link also proves that the address is the account owner's.
       this.setPassword({ ...account, verified: true }, newPassword)
       this.wrong.delete(account.email)
     }

@@ -29,7 +29,7 @@ export class DocumentService {
     return undefined
   }
 
-  /** Answers a single request: no stream, an HTTP header for who asks. */
+  /** Answers a request outside the two streams; an HTTP header says who asks. */
   async answer(path: string, authorization: string | undefined, body: SingleRequest): Promise<unknown> {
     const who = identify(authorization, this.tokens)
     const [, name = '', method] = /^\/v1\/(.*):(.*)$/.exec(path) ?? []
@@ -70,7 +70,7 @@ export class DocumentService {
       throw new ServiceError('UNIMPLEMENTED', 'The local cloud answers a single query with some fields only.')
     }
     const found = await this.find('names', readQuery(parent, asked), who)
-    // An answer without a document is what the hosted service sends for none.
+    // Like the hosted service, sends one answer without a document when none is found.
     if (!found.length) return [this.read()]
     return found.map(({ name, fields }) => {
       const selected = select.fields.map(({ fieldPath }) => [fieldPath, fields[fieldPath]])

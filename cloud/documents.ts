@@ -16,7 +16,7 @@ export interface Write {
   /** A transaction has read this document and leaves it as it is. */
   verify?: string
   updateMask?: { fieldPaths?: string[] }
-  /** What a transaction read: the write holds only while the document is still that. */
+  /** What a transaction has read, or an update demands: the write is refused if the document is in another state by now. */
   currentDocument?: { exists?: boolean; updateTime?: string }
   updateTransforms?: { fieldPath: string; setToServerValue?: string }[]
 }
@@ -27,7 +27,7 @@ export interface Change {
   after?: Document
 }
 
-/** The hosted service's limit, in which the documents that a commit deletes count too. */
+/** The hosted service's limit. The documents that a commit deletes count, too. */
 const MAX_COMMIT_BYTES = 10 * 1024 * 1024
 
 type Entry = { at: number; set?: Document[]; gone?: string[] }

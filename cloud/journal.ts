@@ -1,12 +1,12 @@
 import { appendFileSync, closeSync, existsSync, mkdirSync, openSync, readFileSync, renameSync } from 'node:fs'
 import { dirname } from 'node:path'
 
-/** How much may be written before the file is put in order again. */
+/** How many characters may be appended before the file is compacted. */
 const MOST_GROWTH = 200_000_000
 
 /**
- * A file of one JSON entry a line that only grows: what was answered as stored is in it, and a kill in the
- * middle of a line costs that line only, which nobody was told about.
+ * An append-only file with one JSON entry a line, written before a client hears that its change is stored. If the
+ * process is killed in the middle of a line, only that line is lost.
  */
 export class Journal<Entry> {
   private grown = 0
@@ -37,7 +37,7 @@ export class Journal<Entry> {
     this.grown += line.length
   }
 
-  /** Puts the entries that still count in place of all others. */
+  /** Rewrites the file with only the entries that still count. */
   compact(): void {
     const next = `${this.file}.new`
     const out = openSync(next, 'w')
@@ -48,5 +48,5 @@ export class Journal<Entry> {
   }
 }
 
-/** The line feed comes first, so that a line never goes on where half of another one stands. */
+/** The line feed comes first, so that an entry never continues a line that was cut off. */
 const written = (entry: unknown) => `\n${JSON.stringify(entry)}`

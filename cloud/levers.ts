@@ -8,15 +8,15 @@ export class Levers {
   private free = Promise.resolve()
   private lastWrite: ((path: string) => void) | undefined
 
-  /** Puts a rule in force until the answer is called. */
+  /** Puts a rule in force until the returned function is called. */
   set(rule: Rule): () => void {
     this.rules.add(rule)
     return () => this.rules.delete(rule)
   }
 
   /**
-   * One bar of signal until the answer is called: connections stay open and new ones are accepted, but nothing gets
-   * through in either direction. What is still wanted by then goes on its way.
+   * Imitates one bar of signal until the returned function is called: connections stay open and new ones are accepted,
+   * but nothing gets through in either direction. Afterwards everything that clients still wait for arrives.
    */
   silence(): () => void {
     let letGo = () => {}
@@ -26,7 +26,7 @@ export class Levers {
     return letGo
   }
 
-  /** The same as soon as the server has the next write of a document: that one's answer doesn't get through. */
+  /** The same once the server has carried out the next write to `path`: the client doesn't hear that it is done. */
   silenceAfter(path: string): Promise<() => void> {
     return new Promise(resolve => {
       this.lastWrite = written => {
@@ -37,7 +37,7 @@ export class Levers {
     })
   }
 
-  /** Waits while the line is silent. */
+  /** Waits while `silence` is in force. */
   line(): Promise<void> {
     return this.free
   }
@@ -47,7 +47,7 @@ export class Levers {
     if (kind === 'write' || kind === 'delete') this.lastWrite?.(path)
   }
 
-  /** Waits, refuses or never answers, as the line is and as the rules for `path` say. */
+  /** Waits, throws or never settles, as the rules for `path` and `silence` say. */
   async pass(path: string, kind: 'read' | 'write'): Promise<void> {
     for (const rule of this.rules) {
       if (rule.only && rule.only !== kind) continue

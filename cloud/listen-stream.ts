@@ -25,7 +25,7 @@ interface Target {
  */
 export class ListenStream implements Stream {
   private readonly asked = new Map<number, AddTarget>()
-  /** Those that have been answered, and hear of changes. */
+  /** The targets that have been answered, and now hear of changes. */
   private readonly targets = new Map<number, Target>()
   private readonly unsubscribe: () => void
 
@@ -84,7 +84,7 @@ export class ListenStream implements Stream {
     this.send({ targetChange: this.snapshot() })
   }
 
-  /** Sends what a client does not have yet, and how many there are, from which it learns that some have gone. */
+  /** Sends the documents that the client lacks, and how many there are in all: it sees by that if some are gone. */
   private answerQuery(targetId: number, query: Query, resumeToken: string | undefined): void {
     const known = resumeToken ? Number(Buffer.from(resumeToken, 'base64').toString()) : 0
     const found = find(query, this.documents)

@@ -2,7 +2,7 @@ import type { Document, Documents } from './documents.ts'
 import { ServiceError } from './service-error.ts'
 import { timeToMicros, type Value } from './values.ts'
 
-/** A collection, or those of its documents in which a field has a value that counts. */
+/** All documents of a collection, or those in which the value of one field passes a test. */
 export interface Query {
   collection: string
   /** Every collection of that name below this document. */
@@ -32,17 +32,17 @@ export function readQuery(parent: string, query: StructuredQuery): Query {
   if (!from?.collectionId || more.length > 0) throw unknown('source')
   if (query.limit || query.offset || query.startAt || query.endAt) throw unknown('range')
   const filter = query.where?.fieldFilter
-  // The client sorts by itself, but a document without the field that it sorts by is not found either.
+  // The client sorts by itself. Other fields are refused: the hosted service would leave out documents that lack them.
   const order = (query.orderBy ?? []).map(({ field }) => field.fieldPath)
   if (order.some(field => field !== '__name__' && field !== filter?.field.fieldPath)) throw unknown('order')
   const collection = `${parent}/${from.collectionId}`
   if (!query.where) return { collection, below: from.allDescendants ? parent : undefined }
-  // For both together the hosted service wants an index of the project's own.
+  // To filter all collections of one name, the hosted service needs an index that the project would have to define.
   if (!filter || from.allDescendants) throw unknown('filter')
   return { collection, where: { field: filter.field.fieldPath, counts: readFilter(filter) } }
 }
 
-/** The one that the planner uses: stamped at or after a time. */
+/** Reads the one filter that the planner uses: a time stamp at or after a given time. */
 function readFilter({ op, value }: FieldFilter): (value: Value) => boolean {
   if (op !== 'GREATER_THAN_OR_EQUAL' || !('timestampValue' in value)) throw unknown('filter')
   const since = timeToMicros(value.timestampValue)

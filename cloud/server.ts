@@ -26,7 +26,7 @@ export interface LocalCloud {
   read(path: string): Record<string, unknown> | undefined
   /** Every document whose path begins with `prefix`, by path. */
   under(prefix: string): Map<string, Record<string, unknown>>
-  /** Writes as another device would: whole, and stamped. */
+  /** Writes as another device would: the whole document, with its time stamp. */
   write(path: string, data: Record<string, unknown>): void
   delete(path: string): void
   close(): Promise<void>
@@ -48,7 +48,7 @@ export async function startCloud({ port, folder, open, onMail }: CloudOptions): 
     server.once('error', reject).listen(port, open ? undefined : '127.0.0.1', resolve)
   })
 
-  // Only whoever has the port touches the files: another program may be at work on them.
+  // The files are opened only once the port is ours: until then another local cloud may be writing to them.
   const levers = new Levers()
   const mails: Mail[] = []
   const documents = new Documents(join(folder, 'documents.jsonl'))
@@ -67,7 +67,7 @@ export async function startCloud({ port, folder, open, onMail }: CloudOptions): 
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://local')
     const body = await readBody(request)
     await levers.line()
-    // Whoever gave up meanwhile has sent nothing.
+    // A request that the client gave up during the silence counts as never sent.
     if (response.destroyed) return
     if (request.method === 'OPTIONS') return void response.end()
     const channel = documentService.channel(pathname)
@@ -112,7 +112,7 @@ export async function startCloud({ port, folder, open, onMail }: CloudOptions): 
 
   server.on('request', (request, response) => {
     answer(request, response).catch(problem => {
-      // Whoever left in the middle of a request needs no answer.
+      // A client that left in the middle of its request needs no answer.
       if (response.destroyed) return
       const error = ServiceError.from(problem)
       if (!response.headersSent) response.writeHead(error.httpCode).end(JSON.stringify(error.body))

@@ -100,7 +100,7 @@ function sizeOfValue(value: Value, depth: number): number {
   return 'booleanValue' in value || 'nullValue' in value ? 1 : 8
 }
 
-/** Names of fields and ids; those between two underlines belong to the service itself. */
+/** Whether a text can name a field or be an id: the service keeps names like `__this__` for itself. */
 const isName = (text: string) => !!text && bytesOf(text) <= MAX_NAME_BYTES && !/^__.*__$/s.test(text)
 const bytesOf = (text: string) => Buffer.byteLength(text)
 const invalid = (message: string) => new ServiceError('INVALID_ARGUMENT', message)

@@ -4,7 +4,7 @@ import { isLocalCloud, type LocalCloud, startCloud } from './server.ts'
 
 const FIRST_PORT = 9190
 
-/** Starts the local cloud with the dev server, unless a hosted project's keys are set. Nothing of it is built. */
+/** Starts the local cloud with the dev server, unless a hosted project's keys are set. Builds contain nothing of it. */
 export function localCloud(): Plugin {
   let port = FIRST_PORT
   let cloud: LocalCloud | undefined

@@ -106,12 +106,15 @@ class Session {
     response.on('close', () => this.leave(response))
     response.flushHeaders()
     void this.write().then(() => {
-      // A second chunk at once tells the client that nothing between here and there holds answers back.
+      // A second chunk right away shows the client that no proxy in between holds answers back.
       if (!longPolling) this.send('noop')
     })
   }
 
-  /** With little on its way, a client that hears nothing for some seconds takes the line for dead. */
+  /**
+   * What a post is answered with: whether there is a back channel, the last message's number, and how much is on its way.
+   * If that is little, and nothing arrives for some seconds, the client takes the connection for dead.
+   */
   state(): [number, number, number] {
     const onItsWay = this.waiting.length && JSON.stringify(this.waiting).length
     return [this.back ? 1 : 0, this.lastNumber, onItsWay]

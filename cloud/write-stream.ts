@@ -36,7 +36,7 @@ export class WriteStream implements Stream {
     this.refused = true
   }
 
-  /** After a refusal the client opens a new stream and sends the batches behind it again. */
+  /** After a refusal the batches that follow are ignored: the client sends them again in a new stream. */
   private async carryOut(writes: Write[]): Promise<void> {
     if (this.refused) return
     try {
@@ -65,7 +65,7 @@ export async function commit(
     allow(who, name)
     return name
   })
-  // They travel together.
+  // The writes of a commit travel together: a delay holds them up once, not one after the other.
   await Promise.all(names.map(name => levers.pass(pathOf(name), 'write')))
   allowAgain(who, writes, documents)
   const result = documents.commit(writes)

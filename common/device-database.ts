@@ -9,16 +9,16 @@ import {
 import './safari-database.ts'
 
 /**
- * A database on the device, for work that was called saved: what it has answered for outlives a browser that is killed.
- * (Local storage is written to the disk seconds later.) The app's windows share it and hear of each other. Nothing
- * throws.
+ * A database on the device, for work that people are told is saved: a write that has been answered survives a browser
+ * that is killed. (Local storage reaches the disk up to a minute later.) The app's windows share it and tell each other of
+ * changes. Its functions never throw.
  */
 export interface DeviceDatabase<Tables extends DBSchema, News> {
-  /** Nothing while the browser refuses it. */
+  /** `undefined` while the browser refuses the database. */
   connected(): Promise<IDBPDatabase<Tables> | undefined>
-  /** Makes one request, at once: a page that is being left would not live to do more. Answers whether it is done. */
+  /** Makes one request and commits at once: a page that is being left has no time for more. Returns whether it is done. */
   write<Table extends StoreNames<Tables>>(table: Table, request: Change<Tables, Table>): Promise<boolean>
-  /** The same for a change that reads first; no other window's comes between. */
+  /** The same for a change that reads before it writes: no other window can write in between. */
   change<Table extends StoreNames<Tables>>(table: Table, change: Change<Tables, Table>): Promise<boolean>
   /** Tells the other windows. */
   tell(news: News): void
@@ -46,7 +46,7 @@ export function deviceDatabase<Tables extends DBSchema, News>(
       },
     })
 
-  /** Safari may need a second try after that. */
+  /** Tries twice: Safari may refuse the first time after it has closed the database. */
   const connect = () =>
     openTables()
       .catch(openTables)
@@ -88,7 +88,7 @@ export function deviceDatabase<Tables extends DBSchema, News>(
   }
 }
 
-/** Browsers that refuse a page its database may refuse this too. */
+/** A browser that refuses the page a database may refuse the channel, too. */
 function channelTo(name: string): BroadcastChannel | undefined {
   try {
     return new BroadcastChannel(name)

@@ -1,12 +1,12 @@
 /**
- * A finger that has opened, pushed or carried something presses nothing as it lifts: its click would close a popover or
- * take the focus from a field. Some devices send none, so the next press or key ends the wait too.
+ * Swallows the click that ends a long press, a swipe or a drag: it would close a popover or take the focus from a field.
+ * Some devices send no such click, so the next press or key ends the wait, too.
  */
 export function swallowEndingClick(): void {
   const waiting = new AbortController()
   const options = { capture: true, signal: waiting.signal }
   const swallow = (event: Event) => {
-    // The page clicks too, on the link of a file that is ready.
+    // Clicks made by code must pass: a download clicks its own link.
     if (!event.isTrusted) return
     event.preventDefault()
     event.stopPropagation()

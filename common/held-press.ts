@@ -1,12 +1,12 @@
 import { swallowEndingClick } from './ending-click.ts'
 
-/** In the window. */
+/** A position in the window. */
 export interface Point {
   readonly x: number
   readonly y: number
 }
 
-/** Let go, taken away by the browser, or gone with the screen. */
+/** The finger let go, the browser took the press away, or the screen was closed. */
 type Ending = 'dropped' | 'cancelled' | 'gone'
 
 /** What a held press has lifted. */
@@ -17,7 +17,7 @@ export interface Lifted {
 
 interface Holding<T> {
   ms: number
-  /** How far the pointer may stray until then. */
+  /** How far the pointer may move within `ms`. */
   slack: number
   /** What a press would lift. */
   find(press: PointerEvent): T | null | undefined
@@ -26,7 +26,7 @@ interface Holding<T> {
   isOnText?: boolean
 }
 
-/** Lets a long press lift things in `area`, one at a time. Returns what ends that. */
+/** Lets a long press lift things in `area`, one at a time, until the returned function is called. */
 export function liftByHolding<T>(
   area: HTMLElement,
   { ms, slack, find, lift, isOnText }: Holding<T>,
@@ -70,11 +70,11 @@ export function liftByHolding<T>(
     for (const type of ['contextmenu', 'dragstart', ...(isOnText ? ['selectstart'] : [])])
       window.addEventListener(type, event => event.preventDefault(), options)
 
-    // A second finger would scroll the page, and the browser take the first one away.
+    // If a second finger scrolled the page, the browser would cancel the press of the first.
     const holdPage = (event: TouchEvent) => lifted && event.cancelable && event.preventDefault()
     area.addEventListener('touchmove', holdPage, options)
 
-    // A touch stays with the element it began on, even once lifting has taken that out of the page.
+    // Once lifting has taken the touched element out of the page, only that element still hears of the touch.
     const touched = down.target as HTMLElement
     const moveTouch = (event: TouchEvent) => {
       if (lifted && event.cancelable) event.preventDefault()
@@ -82,7 +82,7 @@ export function liftByHolding<T>(
       if (finger && !touched.isConnected) move({ x: finger.clientX, y: finger.clientY })
     }
     touched.addEventListener('touchmove', moveTouch, options)
-    // Other fingers may lie on what is in it.
+    // Touches that began on the element's children bubble up to it, and don't end this press.
     const endTouch = (how: Ending) => (event: TouchEvent) =>
       event.target === touched && !event.targetTouches.length && end(how)
     touched.addEventListener('touchend', endTouch('dropped'), options)
@@ -90,7 +90,7 @@ export function liftByHolding<T>(
   }
 
   area.addEventListener('pointerdown', begin, { signal })
-  // Browsers let a touch be kept from scrolling only where such a listener was before it began.
+  // Browsers let `holdPage` stop the scrolling only if such a listener was there before the touch began.
   area.addEventListener('touchmove', () => undefined, { signal, passive: false })
   return () => {
     watching.abort()

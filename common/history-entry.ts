@@ -1,12 +1,12 @@
 import { onTouch } from './user-touch.ts'
 
-/** One entry of the browser's history belongs to the page: back takes it away, and so reaches the page first. */
+/** Adds an entry of the page's own to the browser's history, so that "back" reaches the page instead of leaving it. */
 
 const ENTRY = { velmarBack: 1 }
 
 let listening: AbortController | undefined
 
-/** Calls `pressed` for each step back after the first touch. The answer ends that. */
+/** Calls `pressed` for each step back after the user's first touch, until the returned function is called. */
 export function catchBack(pressed: () => void): () => void {
   const ending = new AbortController()
   const { signal } = ending
@@ -16,7 +16,7 @@ export function catchBack(pressed: () => void): () => void {
     if (!isMade) putEntry()
     isMade = true
   }, signal)
-  // After back the entry lies ahead and is used again: another would be made before the next touch.
+  // After "back", going forward returns to the same entry. Browsers would skip a new one made before the next touch.
   window.addEventListener('popstate', () => (isOnTop() ? pressed() : history.forward()), { signal })
   return () => ending.abort()
 }
@@ -25,13 +25,13 @@ function putEntry(): void {
   try {
     history.pushState(ENTRY, '')
   } catch {
-    // Browsers limit how often a page may do this; the next press then leaves it.
+    // Browsers limit how often a page may add entries. Without one, the next "back" leaves the page.
   }
 }
 
 /**
- * Takes the page's entry out of the history. A frame shares it with the page around, whose own next step back
- * would otherwise end here.
+ * Takes the page's entry out of the history. A frame shares the history with the page around it, whose next "back"
+ * would otherwise only take away this entry.
  */
 export async function takeEntryAway(): Promise<void> {
   if (!listening) return

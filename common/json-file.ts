@@ -8,7 +8,7 @@ export async function readJsonFile(file: Blob, piece = 16_000_000): Promise<unkn
   const decoder = new TextDecoder()
   const edgesIn = recordEdges()
   const records: unknown[] = []
-  /** The file without them; each has left its index in a record. */
+  /** The file's text without those records: in place of each stands `{"index": …}`. */
   let rest = ''
   let text = ''
 

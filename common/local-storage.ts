@@ -18,7 +18,7 @@ export function writeLocal(key: string, text: string): boolean {
   }
 }
 
-/** A switch that somebody has set; nothing while they never have. */
+/** A stored on/off setting; `undefined` until the user has set it. */
 export function readSwitch(key: string): boolean | undefined {
   const text = readLocal(key)
   return text === '1' || text === '0' ? text === '1' : undefined
@@ -43,7 +43,7 @@ export function readLocalJson(key: string): unknown {
   }
 }
 
-/** The keys that a test picks. */
+/** The stored keys that `isPicked` accepts. */
 export function localKeys(isPicked: (key: string) => boolean): string[] {
   try {
     return Object.keys(localStorage).filter(isPicked)

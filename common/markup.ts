@@ -49,7 +49,7 @@ const ENTITIES: Record<string, string> = {
   "'": '&#39;',
 }
 
-// XML knows only tab, line feed and carriage return below the blank; lone surrogates break a data address.
+// XML allows no control characters but tab, line feed and carriage return; lone surrogates break a data address.
 const FORBIDDEN =
   // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the characters to drop
   /[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]|[\ud800-\udbff](?![\udc00-\udfff])|(?<![\ud800-\udbff])[\udc00-\udfff]/g

@@ -2,14 +2,14 @@ import { Capacitor, registerPlugin } from '@capacitor/core'
 
 /**
  * What the native shell around the web view offers; `native` is absent in a browser.
- * Tests stand in for a shell as Android does, with `androidBridge` and `Capacitor.nativePromise`
- * on the window before the page loads.
+ * Tests imitate an Android shell by putting `androidBridge` and `Capacitor.nativePromise` on the window before the
+ * page loads.
  */
 export const native: NativeShell | undefined = Capacitor.isNativePlatform() ? nativeShell() : undefined
 
 export interface NativeShell {
   readonly platform: string
-  /** Calls `pressed` for each press of the hardware back key, until the answer is called. */
+  /** Calls `pressed` for each press of the hardware back key, until the returned function is called. */
   onBackKey(pressed: () => void): () => void
   exitApp(): void
   hideSplash(): Promise<void>

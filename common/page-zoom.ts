@@ -1,6 +1,6 @@
 /**
- * While two fingers have zoomed the page, or the one around this frame, its root has the class `zoomed`. What keeps touches
- * for itself then leaves the browser those that move the page and zoom it back: a stage may be all that is in sight.
+ * Sets the class `zoomed` on the page's root while the page, or the one around this frame, is zoomed in with two fingers.
+ * Elements that handle touches themselves, like the board, then leave them to the browser, which needs them to zoom back.
  */
 export function followPageZoom(): void {
   let view: VisualViewport
@@ -10,13 +10,13 @@ export function followPageZoom(): void {
     // Another site's page lies around this one.
     return
   }
-  // Fingers also leave it a hair larger, and nobody notices.
+  // Two fingers may leave the page a hair larger without anybody noticing: that is no zoom.
   const follow = () => document.documentElement.classList.toggle('zoomed', view.scale > 1.1)
   const listen = () => {
     follow()
     view.addEventListener('resize', follow)
   }
-  // On a silent line the page is in use long before it counts as loaded.
+  // Not only at `pageshow`: when the network doesn't answer, the page is in use long before that.
   listen()
   window.addEventListener('pageshow', listen)
   window.addEventListener('pagehide', () => view.removeEventListener('resize', follow))

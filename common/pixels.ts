@@ -5,7 +5,7 @@ export interface Pixels {
   readonly data: Uint8ClampedArray<ArrayBuffer>
 }
 
-/** The part that is seen, which is more opaque than `clear`; nothing when there is none. */
+/** The smallest part with all pixels whose alpha is above `clear`; `undefined` when there are none. */
 export function cropToContent(picture: Pixels, clear: number): Pixels | undefined {
   let [left, top, right, bottom] = [picture.width, picture.height, -1, -1]
   for (let y = 0; y < picture.height; y++)

@@ -23,7 +23,7 @@ function ended(transaction: IDBTransaction): Promise<string> {
 test('a transaction that the engine aborts without a word has an error', async () => {
   const transaction = (await open('full')).transaction('notes', 'readwrite')
   const end = ended(transaction)
-  // What the full device does.
+  // As Safari does on a full device.
   transaction.abort()
   expect(await end).toBe('abort')
   expect(transaction.error).toMatchObject({ name: 'QuotaExceededError' })

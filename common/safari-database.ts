@@ -2,16 +2,16 @@
  * Mends three faults of Safari's engine for every database that the page opens. Imported before the first is opened.
  *
  * When the phone ends the engine's storage process in the background, the page can't reach a database any more until it
- * is loaded anew. A new frame can: once an open has failed for that, the next ones go through a frame.
+ * is loaded anew. A new frame can: once an `open` has failed that way, the next ones go through a hidden frame.
  */
 export function isConnectionLost(error: Error | null): boolean {
   return !!error?.message.includes('Connection to Indexed Database server lost')
 }
 
 /**
- * The engine keeps a page that is left for another one as it is, with the transactions that it was at, and until somebody
- * goes back to it nobody else gets at their database. They are given up instead, but for those that need nothing more from
- * the page. The cloud's client, which starts one when it is left, tries them again once the page is back.
+ * The engine keeps a page in memory after it was left, and its open transactions lock the database for all other pages.
+ * So they are aborted, except those that need nothing more from the page. The cloud's client, which starts one while its
+ * page is being left, repeats it once the page is back.
  */
 const unfinished = new Set<IDBTransaction>()
 let isLeft = false
@@ -47,7 +47,7 @@ function mend(realm: Realm): void {
     return request
   }
 
-  // On a full device a transaction is aborted without an error, and whoever looks for one takes that for success.
+  // On a full device a transaction is aborted without an error: code that looks at `error` would take that for success.
   const { transaction } = realm.IDBDatabase.prototype
   realm.IDBDatabase.prototype.transaction = function (...named) {
     const started = transaction.apply(this, named)
@@ -68,14 +68,14 @@ let frame: HTMLIFrameElement | undefined
 
 function connectAnew(): void {
   const lost = frame
-  // Not at once: whoever still waits for an answer in there would never hear of the failure.
+  // Not at once: requests that still wait in the old frame would never hear that they have failed.
   setTimeout(() => lost?.remove(), 10_000)
   frame = document.createElement('iframe')
   frame.hidden = true
   document.documentElement.append(frame)
   const realm = frame.contentWindow as unknown as Realm
   mend(realm)
-  // What comes out of the frame is still an `instanceof` the page's own classes.
+  // Makes objects from the frame pass `instanceof` with the page's own classes.
   for (const name of CLASSES) Object.setPrototypeOf(realm[name].prototype, globalThis[name].prototype)
   Object.defineProperty(globalThis, 'indexedDB', { value: realm.indexedDB, configurable: true })
 }

@@ -1,6 +1,6 @@
 import type { FocusEvent } from 'react'
 
-/** For `onFocus`: what is typed next takes the place of what the field holds. */
+/** For `onFocus`: selects the field's text, so that typing replaces it. */
 export function selectText({ target: field }: FocusEvent<HTMLInputElement>): void {
   field.select()
   // Safari drops the selection at the end of the press that gave the focus. A later press places the caret.

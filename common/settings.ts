@@ -1,4 +1,4 @@
-/** The local cloud's port, where the dev server or a test names it to the page. */
+/** The local cloud's port, if the dev server or a test has set it on the page. */
 const namedPort = (globalThis as { velmarCloudPort?: number }).velmarCloudPort
 
 /**
@@ -11,7 +11,7 @@ export const settings = {
   site: text('VITE_SITE').replace(/\/+$/, ''),
   /** Where "Informar de un problema" writes to; hidden while it is empty. */
   supportEmail: text('VITE_SUPPORT_EMAIL'),
-  /** The page that finds a place on a map; the place follows it. */
+  /** The address of a search on a map; the place searched for is appended. */
   mapSearch: text('VITE_MAP_SEARCH') || 'https://www.google.com/maps/search/?api=1&query=',
   /** Open services over OpenStreetMap, without keys: an address's position, suggestions for one, and a map to embed. */
   geocoder: text('VITE_GEOCODER') || 'https://nominatim.openstreetmap.org',
@@ -32,7 +32,7 @@ interface CloudProject {
 
 function cloudProject(): CloudProject {
   const apiKey = text('VITE_CLOUD_API_KEY')
-  // Tests run the same build as coaches do, and must never reach theirs.
+  // Tests run the same build as coaches do, and must never reach the coaches' cloud.
   if (apiKey && !namedPort)
     return {
       apiKey,

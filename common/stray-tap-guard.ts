@@ -1,7 +1,7 @@
-/** As long as a double click may take: whoever still presses the same thing after it means it. */
+/** As long as a double click may take: a control that is still being pressed after that is pressed on purpose. */
 const DOUBLE_CLICK_MS = 500
 
-/** Some screens count two quick taps as a double one from farther apart than a key of the PIN is wide. */
+/** Taps farther apart are two taps. Some phones call them a double tap even across two keys of the PIN pad. */
 const SAME_PLACE_PX = 40
 
 /**
@@ -10,7 +10,7 @@ const SAME_PLACE_PX = 40
  * backdrop of what has just opened. Installed once, for the whole page.
  */
 export function installStrayTapGuard(): void {
-  // Until something is pressed here, a first half can only have fallen into another frame: it met nothing of this page.
+  // Before the first press here, a double click can only have begun in another frame, on no control of this page.
   let pressed: Element | undefined = document.documentElement
   let last: MouseEvent | undefined
   let under = { control: undefined as Element | undefined, since: 0 }
@@ -30,14 +30,14 @@ export function installStrayTapGuard(): void {
   }
   for (const type of ['mousedown', 'click', 'dblclick'] as const) window.addEventListener(type, hear, true)
 
-  // Whoever has typed in between has begun anew.
+  // A press after typing is meant, even if the browser counts it as a second half.
   const forget = () => {
     pressed = undefined
   }
   window.addEventListener('beforeinput', forget, true)
 }
 
-/** Where the last press is older, the first half of this one fell into a frame. */
+/** If the last press here is too old to be the first half, that half fell into a frame, and its place isn't known. */
 function isElsewhere(event: MouseEvent, last: MouseEvent | undefined): boolean {
   if (!last || event.timeStamp - last.timeStamp > 2 * DOUBLE_CLICK_MS) return false
   return Math.hypot(event.clientX - last.clientX, event.clientY - last.clientY) > SAME_PLACE_PX

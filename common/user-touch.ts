@@ -1,6 +1,6 @@
 /**
- * Calls back each time that the user presses something in the page, as browsers see it. Back passes over entries of the
- * history that a page has added before: in Safari for good, elsewhere until the next touch.
+ * Calls `touched` for each press that browsers count as an action of the user. "Back" skips history entries that a page has
+ * added before the first one: in Safari for good, elsewhere until the next one.
  */
 export function onTouch(touched: () => void, signal: AbortSignal): void {
   const heard = (event: Event) => {

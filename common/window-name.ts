@@ -1,11 +1,11 @@
 import { randomText } from './text.ts'
 
 /**
- * A name for each open window of an app, by which it knows its own unsaved work among that of the others. It outlasts
- * the page, not the window.
+ * A name for each open window of an app, by which it knows its own unsaved work among that of the others. It stays when
+ * the page is reloaded, and ends with the window.
  */
 export interface WindowName {
-  /** As it was before the page was loaded anew. */
+  /** The window's name before the page was reloaded; `null` in a new window. */
   before(): string | null
   /** Takes the first of the names that no other open window has, else a new one. */
   take(names: readonly string[]): Promise<string>
@@ -16,7 +16,7 @@ export function windowName(app: 'velmar-fisico' | 'velmar-tesel'): WindowName {
   let own: string | undefined
   let letGo = () => {}
 
-  /** A page that is loaded anew may have to wait for itself. */
+  /** A reloaded page may have to wait until the page before it has released the name. */
   function isFree(name: string, isOwn: boolean): Promise<boolean> {
     const locks = globalThis.navigator?.locks
     if (!locks) return Promise.resolve(true)
@@ -45,7 +45,7 @@ export function windowName(app: 'velmar-fisico' | 'velmar-tesel'): WindowName {
     }
   }
 
-  // The next page in this window is at work before the browser has cleared this one away.
+  // Released here, since the next page in this window starts before the browser has cleared this one away.
   globalThis.addEventListener?.('pagehide', () => letGo())
   globalThis.addEventListener?.('pageshow', ({ persisted }) => {
     if (persisted && own !== undefined) void isFree(own, true)

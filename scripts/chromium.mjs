@@ -2,7 +2,7 @@ import { execFileSync, spawnSync } from 'node:child_process'
 import { accessSync, constants, existsSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-/** The first is made for tests: it draws no window around each page, which takes most of the others' time. */
+/** The first is made for tests, and the quickest: the others spend most of their time on the window around each page. */
 const NAMES = [
   'chromium-headless-shell',
   'chromium',
@@ -47,7 +47,7 @@ function playwrightHasOwn() {
   return existsSync(execFileSync(process.execPath, ['-e', ask], { encoding: 'utf8' }))
 }
 
-/** Answers whether it went well; what went wrong is said once, in a sentence, after the last try. */
+/** Tells whether a command succeeded. Its errors are hidden: `ensureChromium` reports once, after the last try. */
 function run(command, args) {
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
   return spawnSync(command, args, { stdio: ['ignore', 'inherit', 'ignore'], env }).status === 0

@@ -31,7 +31,7 @@ export const FOLDER_ORDER: Readonly<Record<string, readonly string[]>> = {
     'shell/settings',
     'shell/frame',
 
-    // The subjects all need each other, so each is cut into what others stand on…
+    // Club, library, report, editing and calendar need each other, so they are cut into what others import…
     'club/base',
     'accounts/**',
     'library/filing',

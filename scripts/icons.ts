@@ -30,7 +30,7 @@ for (const [folder, drawing] of Object.entries(APPS)) {
 }
 await browser.close()
 
-/** The brand's mark in the middle of a ground, so much smaller than that. */
+/** The brand's mark, `scale` times its size, in the middle of a coloured square. */
 function mark(ground: string, angle: string, disc: string): (scale: number) => Markup {
   return scale =>
     svg`<rect width="48" height="48" rx="10" fill="${ground}"/><g transform="translate(24 24) scale(${scale}) translate(-24 -24)">${brandMark(angle, disc)}</g>`

@@ -1,7 +1,7 @@
 import { posix } from 'node:path'
 import { FOLDER_ORDER } from './folder-order.ts'
 
-/** What a file does against the order of the folders, a sentence each. Paths are from the repository's root. */
+/** The imports by which a file breaks the order of the folders, a sentence each. Paths begin at the repository's root. */
 export function importProblems(file: string, source: string): string[] {
   const home = folderOf(file)
   if (!home) return [`${posix.dirname(file)} is not in scripts/folder-order.ts: give it its place there.`]

@@ -15,7 +15,7 @@ import { actionsOf, lock, setKeep, switchProfile, unlock, viewAs } from './profi
 import { adminOf, profilesByNow, saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
 import { accountStands, deleteAccount, signOut } from './sign-out.ts'
 
-/** Gives every screen below the planner's session, and has the page follow it. */
+/** Gives all screens below it the app's state and actions, and applies the profile's theme and automatic lock. */
 export function AppProvider({ children }: { children: ReactNode }) {
   const state = useStore(appStore)
   const app = useMemo<AppContext>(
@@ -24,7 +24,7 @@ export function AppProvider({ children }: { children: ReactNode }) {
       ...operations,
       ...actionsOf(state.prof),
       prefProf: prefsProfile(state.prof, state.datap),
-      // Whoever saves a list has made it of the profiles that came with this very function.
+      // The default for `seen` is right: a screen makes its list of the `profs` that it got together with this function.
       async saveProfiles(list, cats, seen = state.profs) {
         const isFirst = !adminOf(seen) && !!adminOf(list)
         if (isFirst && !(await accountStands().catch(withoutLine))) return
@@ -39,7 +39,7 @@ export function AppProvider({ children }: { children: ReactNode }) {
 
   const { prof, locked } = state
   const setting = locked ? undefined : prof?.prefs?.alock
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever has just come in is there
+  // biome-ignore lint/correctness/useExhaustiveDependencies: entering a profile restarts the time without a touch
   useEffect(() => watchAutoLock(setting, lock), [setting, prof?.id])
 
   return <AppContext value={app}>{children}</AppContext>
@@ -72,7 +72,7 @@ const operations: Omit<
   signOut,
   deleteAccount,
   switchProfile() {
-    // Whoever takes over a locked app can't be asked: what the club's page saves by itself is saved.
+    // On the lock screen nobody can be asked about unsaved changes of the club: only what saves by itself is saved.
     clubServices.clubLeaveGuard(() => {})
     switchProfile()
   },

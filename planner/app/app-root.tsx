@@ -33,7 +33,7 @@ import { OutDialog } from './out-dialog.tsx'
 import { RecoveryPrompt } from './recovery-prompt.tsx'
 import { AppFrame, BackupBeforeWipeDialog, ClubSetup, SignupWizard } from './screens.ts'
 
-/** The screen of wherever the user is, and what may lie over any screen. */
+/** The current screen, and the dialogs and notices that may lie over any screen. */
 export function AppRoot() {
   const { phase, prof, datap, bootErr, loading, locked } = useApp()
   const isWaiting = useDataWait()
@@ -41,13 +41,13 @@ export function AppRoot() {
   useMenuScrollLock()
   useBodyClasses()
   useRootBack()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it was made to whoever leaves
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an offer ends when the profile that got it is left
   useEffect(() => withdrawOffer, [prof?.id])
   useEffect(() => setSplashDone(!!bootErr || (phase !== 'boot' && !isWaiting)), [bootErr, phase, isWaiting])
 
   return (
     <>
-      {/* Nobody types into what is being replaced. */}
+      {/* `inert`: nobody may type into screens that are about to be replaced. */}
       <div className="app-screens" inert={!!arriving}>
         <Suspense>{bootErr ? <BootError /> : <PhaseScreen />}</Suspense>
       </div>
@@ -92,7 +92,7 @@ function WipeBackup() {
   return <Suspense>{request && <BackupBeforeWipeDialog {...request} />}</Suspense>
 }
 
-/** Whether the shown profile's data are still to come; never for longer than the gate's limit. */
+/** Whether the shown profile's data are still to come; never for longer than `LOAD_GATE_MS`. */
 function useDataWait(): boolean {
   const { phase, prof, datap, onb } = useApp()
   const entries = useStore(appStore, state => state.entries)

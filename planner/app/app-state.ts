@@ -3,13 +3,13 @@ import { treePath } from '../core/profile/account-docs.ts'
 import type { AppContext, ChooserState } from '../core/profile/context.ts'
 import type { Profile } from '../core/profile/profile.ts'
 
-/** What somebody made of the profiles that he saw. */
+/** A change to the list of profiles: the list as the user saw it, and what they made of it. */
 export interface ProfilesEdit {
   readonly seen: readonly Profile[]
   readonly made: readonly Profile[]
-  /** Who the administrator was, as far as he saw. */
+  /** The administrator's id in the list that was seen. */
   readonly admin?: string
-  /** The texts that travel with them, where those change too. */
+  /** The texts stored with the profiles, if those change, too. */
   readonly cats?: readonly string[]
 }
 
@@ -22,9 +22,9 @@ export type AppState = Pick<
 > & {
   /** Counts the entries into a profile: screens begin anew with each. */
   readonly entries: number
-  /** Whoever is in may no longer be where they are, and has unsaved work there. */
+  /** The open profile was deleted or may no longer see the data shown, and has unsaved work there. */
   readonly isOut: boolean
-  /** What shows of the profiles already and is still to be written. */
+  /** Changes to the profiles that show already and are still to be written to the cloud. */
   readonly unsaved: readonly ProfilesEdit[]
   /** The stamp of the stored list that was last replaced here: for a moment, reads may still answer with it. */
   readonly replaced: number
@@ -32,7 +32,7 @@ export type AppState = Pick<
 
 export const freshChooser: ChooserState = { adm: false, manage: false, busy: false }
 
-/** Nobody has a profile open, and no dialog of whoever had one. */
+/** No profile is open, nor any dialog of the one that was. */
 export const nobodyIn = {
   prof: undefined,
   datap: undefined,
@@ -74,7 +74,7 @@ export function accountKey(): string {
   return getApp().account?.uid ?? ''
 }
 
-/** Where a profile's data lie; without one, those of the profile shown, and nowhere while none is. */
+/** The path of a profile's data, by default of the profile shown; empty while none is shown. */
 export function dataPath(profile: Profile | undefined = getApp().datap): string {
   return profile ? treePath(accountKey(), profile) : ''
 }

@@ -65,7 +65,7 @@ test.each([
   ['leave', 3000, true],
   ['5', 4 * MINUTE, false],
   ['5', 5 * MINUTE, true],
-  // Clocks are set right by themselves, and set back by people.
+  // Devices correct their clocks by less than a minute; more than that was done by a person.
   ['leave', -0.9 * MINUTE, false],
   ['leave', -2 * MINUTE, true],
   ['5', -2 * MINUTE, true],

@@ -12,14 +12,14 @@ const ACTIVITY = ['pointerdown', 'keydown', 'touchstart', 'scroll']
 export function isLockDue(setting: AutoLock, awayMs: number): boolean {
   if (!setting) return false
   const limitMs = setting === 'leave' ? LEFT_MS : Number.parseInt(setting, 10) * 60_000
-  // Nobody is back before they left: somebody has set the clock back.
+  // A negative time means that somebody has set the clock back.
   return awayMs >= limitMs || awayMs < -CORRECTION_MS
 }
 
-/** People can set the first one back, and the second may stand still while the device sleeps. */
+/** People can set the first clock back, and the second may stand still while the device sleeps. */
 const clocks = () => [Date.now(), performance.now()]
 
-/** Calls `lock` once the app has been left alone; watches until the answer is called. */
+/** Calls `lock` once the app has been left alone, until the returned function is called. */
 export function watchAutoLock(setting: AutoLock, lock: () => void, page: Document = document): () => void {
   if (!setting) return () => {}
   const locksAtRest = setting !== 'leave'
@@ -34,16 +34,16 @@ export function watchAutoLock(setting: AutoLock, lock: () => void, page: Documen
     if (locksAtRest && isDue(activeAt)) lock()
   }
   const look = () => {
-    // A coach who draws in the board app or the physical editor touches a page of its own.
+    // Touches in the board app or the physical editor reach only the page in their frame.
     for (const frame of page.querySelectorAll('iframe')) hear(frame.contentDocument)
     lockAtRest()
   }
   const active = () => {
-    // The touch that wakes a device comes before the next look.
+    // The touch that wakes a sleeping device may come before the timer, and must find the app locked.
     lockAtRest()
     activeAt = clocks()
   }
-  // Before the page's own handlers, which may keep an event to themselves.
+  // Listens in the capture phase: the page's own handlers may stop an event.
   const hear = (source: Document | null) => {
     if (!source || heard.has(source)) return
     heard.add(source)

@@ -43,7 +43,7 @@ export async function boot(): Promise<void> {
   keepComingSessions(cloudStore)
   window.addEventListener('pageshow', shown => loadAnew(shown, releaseEditor))
   const isSlow = await withinSignInLimit(() => authService.ready()).catch(() => false)
-  // While people type their password, and before the network is lost.
+  // Fetched early: while people type their password, and while there is a network.
   void fetchScreens()
   const back = takeGoogleReturn()
   const account = authService.current()
@@ -153,8 +153,8 @@ async function enterFirstProfile({ uid, email }: Account, signup: PendingSignup)
 }
 
 /**
- * Signed up, and closed before the first profile was made. Only the server itself can say that, and need not be
- * asked where this device has seen the account's profiles.
+ * Whether the app was closed after the sign-up, before the first profile was made. Only the server can say that; it
+ * isn't asked where this device has already seen profiles of the account.
  */
 async function isAbandoned(uid: string): Promise<boolean> {
   if (!(await unsavedOf(uid)).every(isPreference)) return false
@@ -172,14 +172,14 @@ async function isAbandoned(uid: string): Promise<boolean> {
 /** How long the start waits for the database's first answer where this device knows the data itself. */
 const SILENCE_MS = 1500
 
-/** On a silent line the start goes by what this device knows: the account may be gone by now, and its data old. */
+/** Without an answer the app starts with what this device knows; account and data are checked once the server is heard. */
 async function outlastSilence({ uid }: Account, patience: number): Promise<void> {
   if (!(await cloudStore.hearServer(profilesPath(uid), patience))) return
   await authService.ready().catch(() => {})
   if (authService.current()?.uid === uid) catchUp()
 }
 
-/** What was read offline, or from the device's copy on a silent line, is read again, and what failed is done. */
+/** Reads again what came from the device's copy while the server didn't answer, and writes what couldn't be written. */
 function catchUp(): void {
   void readShownAnew()
   const uid = accountKey()
@@ -189,7 +189,7 @@ function catchUp(): void {
 /** A device that was put away for so long may have slept, and lost its connection without having noticed. */
 const SLEEP_MS = 10_000
 
-/** The app may never be taken up again, so that nothing waits to be saved meanwhile. */
+/** Saves when the app is put away, as it may never be opened again, and reconnects when it is back. */
 function followPauses(): void {
   let leftAt = 0
   window.addEventListener('online', () => cloudStore.followAnew().then(catchUp))

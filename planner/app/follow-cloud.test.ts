@@ -8,7 +8,7 @@ import { ADMIN, type Planner, startPlanner, TREE, UID } from './testing/planner.
 import { fillProfile } from './testing/profile.ts'
 
 vi.mock('../shell/dialogs/toast.ts')
-// Sessions of earlier versions have been filed.
+// Says that sessions of earlier versions have been filed already.
 vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
 
 const LUIS: Profile = { id: 'l', name: 'Luis', admin: false, role: 'coach', dk: 'pf', teams: [] }

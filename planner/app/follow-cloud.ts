@@ -17,12 +17,12 @@ import { ownListsStore } from '../editing/own-lists/own-lists-store.ts'
 import { accountKey, appStore, dataPath, getApp } from './app-state.ts'
 import { reloadProfiles } from './profile-list.ts'
 
-/** What other devices change of whatever is shown here, shows within a moment: it is followed, and read again. */
+/** Follows the documents that are shown, and reads them again when another device has changed them. */
 
-/** A start has the line to itself: the lists are read first, the exercises last. */
+/** How long following waits at the start, and when another profile's data open: reading them comes first. */
 const START_MS = 1500
 
-/** Changes come in bursts: a renamed team is one on each of its days. */
+/** Changes come in bursts: renaming a team changes each of its days. */
 const BURST_MS = 200
 
 export function followCloud(): void {
@@ -56,7 +56,7 @@ export function followCloud(): void {
   exerciseStore.subscribe(followShown)
 }
 
-/** Holds what is shown, and reads it again. */
+/** A store of data on the screen, which can read them again. */
 interface ShownStore {
   getState(): { readonly tree: string }
   refresh(tree: string, store: CloudStore): Promise<void>
@@ -70,7 +70,7 @@ const teams: ShownStore = {
   },
 }
 
-/** All that is shown of the profile's data, by where it lies below its tree. */
+/** The stores that show the profile's data, by the documents' paths below its tree. */
 const ofProfile: Record<string, ShownStore | readonly ShownStore[]> = {
   ...listStores,
   'opts/lists': [folderStore, ownListsStore],
@@ -80,7 +80,7 @@ const ofProfile: Record<string, ShownStore | readonly ShownStore[]> = {
   'opts/inst': ownClubDoc,
 }
 
-/** The same of the administrator's: a coach's teams begin with the seasons, kits and staff that are planned there. */
+/** The same for the administrator's tree: teams given to a coach start with the season, kits and staff kept there. */
 const ofClub: typeof ofProfile = {
   'opts/club': clubDoc,
   'opts/eqclub': teams,
@@ -102,7 +102,7 @@ async function reload(path: string): Promise<void> {
     await reloadProfiles(uid)
     const { binding, carried, noted = [] } = getTeamStore()
     const teams = getApp().datap?.teams
-    // What was chosen here is no news, and the next choice may be under way.
+    // Teams chosen on this device are no news, and the next choice may be under way.
     if (binding?.base !== dataPath() || sameJson(teams, carried)) return
     setCarriedTeams(teams)
     return takeGivenTeams(teams?.filter(id => !noted.includes(id)) ?? [])
@@ -113,8 +113,8 @@ async function reload(path: string): Promise<void> {
 }
 
 /**
- * All that is shown, after a time in which nobody could be heard. The lists first: what teams make of themselves, once they
- * are known, is not to go by old ones. What can't be read stays as it is.
+ * Reads all that is shown again, after a time without connection. The lists come before the teams: these have their folders
+ * and days updated once they are read, which must not go by old lists. What can't be read stays as it is.
  */
 export async function readShownAnew(): Promise<void> {
   reloadViewerMarks(cloudStore).catch(() => {})
@@ -122,7 +122,7 @@ export async function readShownAnew(): Promise<void> {
   const others = new Set([...shownStores(accountKey(), dataPath()).values()].flat())
   for (const store of [teams, ...Object.values(listStores)]) others.delete(store)
   await Promise.allSettled([...[...others].map(readAgain), loadTeamStore()])
-  // A new device may still wait for its library, which comes last.
+  // A new device may still lack the exercise library, which is read last.
   if (exerciseStore.getState().loaded) return
   await comingSessionsFetched()
   await readAgain(exerciseStore).catch(() => {})

@@ -7,31 +7,31 @@ import { adminOf } from './profile-list.ts'
 import { accountStands } from './sign-out.ts'
 
 /**
- * A list of profiles from another device takes effect when it arrives: whoever is no longer in it leaves, and whoever
- * may no longer see the data that are shown goes back to their own. Nothing is saved there from then on, and unsaved
- * work isn't given up without a question.
+ * Applies the list of profiles when another device has changed it: a deleted profile is left, and one that may no longer
+ * see the data shown goes back to its own. Nothing more is saved to those data, and unsaved work isn't given up without
+ * a question.
  */
 export function followProfiles(): void {
   appStore.subscribe((state, before) => {
     const isChoosing = state.phase === 'welcome' && before.phase === 'welcome'
     if (isChoosing && adminOf(before.profs) && !adminOf(state.profs)) void seekAdministrator()
-    // An editor that has been left is gone a moment later. Whoever stays isn't asked again by every list.
+    // Delayed, as an editor that was just left is still mounted. A user who stays isn't asked again at every new list.
     const hasMoved = state.view !== before.view || state.entries !== before.entries
     if (hasMoved || isAstray(state) !== isAstray(before)) setTimeout(follow)
   })
 }
 
-/** Whether the data that are shown are no longer for whoever is in. */
+/** Whether the open profile may no longer see the data that are shown. */
 function isAstray({ prof, datap, profs }: AppState): boolean {
   return !!prof && !!datap && !maySee(prof, datap.id, profs)
 }
 
-/** For work that is only on its way to the device's queue. */
+/** How long work that is just being saved may take to reach the device's queue. */
 const SAVING_MS = 1000
 
 function follow(mayWait = true): void {
   const { wel, dlg } = getApp()
-  // Somebody else is coming, or has just deleted their own profile, or the account, and is on the way out.
+  // Another profile is being entered, or the administrator is deleting their own profile, or the account.
   if (wel.busy || dlg?.k === 'adel' || dlg?.k === 'acdel') return
   const isOut = isAstray(getApp())
   closeTree(isOut ? dataPath() : '')
@@ -40,7 +40,7 @@ function follow(mayWait = true): void {
   else if (isOut !== getApp().isOut) setApp({ isOut })
 }
 
-/** Whatever would have the browser ask before it closes the page, or the board in its frame. */
+/** Whether the page or a frame in it has unsaved work, over which the browser would ask before closing it. */
 function holdsWork(): boolean {
   const frames = [...document.querySelectorAll('iframe')].flatMap(
     frame => frame.contentDocument?.defaultView ?? [],
@@ -50,7 +50,7 @@ function holdsWork(): boolean {
   )
 }
 
-/** To one's own data, or out of a profile that is no more. */
+/** Goes back to the profile's own data, or out of a profile that was deleted. */
 export function moveOn(): void {
   const { prof, profs } = getApp()
   const listed = profs.find(({ id }) => id === prof?.id)
@@ -60,9 +60,9 @@ export function moveOn(): void {
   if (!adminOf(getApp().profs)) void seekAdministrator()
 }
 
-/** Whoever is there makes the next one, unless the account went with the last. */
+/** Asks for a new first profile, unless the whole account was deleted. */
 async function seekAdministrator(): Promise<void> {
-  // Who can't be asked now is asked again before the profile is saved.
+  // If the server can't be asked now, it is asked again before the profile is saved.
   const stands = await accountStands().catch(() => true)
   const { phase, profs } = getApp()
   if (stands && phase === 'welcome' && !adminOf(profs))

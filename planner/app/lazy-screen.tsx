@@ -18,7 +18,7 @@ export function lazyScreen<P extends object = object>(load: () => Promise<Compon
   })
 }
 
-/** For a promise React shows what stands in for the screen, and keeps it for a third of a second. */
+/** For a real promise React would show the placeholder, and keep it for a third of a second. */
 function atOnce<T>(value: T): Promise<T> {
   // biome-ignore lint/suspicious/noThenProperty: it takes the place of a promise
   return { then: (done: (value: T) => void) => done(value) } as Promise<T>
@@ -32,7 +32,7 @@ export async function fetchScreens(): Promise<void> {
   for (const load of screens.splice(0)) await load().catch(() => screens.push(load))
 }
 
-/** No network, or a new version of the app has taken the place of this one. */
+/** Shown when a screen's code can't be fetched: without a network, or once the server has only a newer version. */
 function Missing() {
   return (
     <ScreenFailure>

@@ -5,7 +5,7 @@ import { profileColour } from '../shell/pictures/profile-avatar.tsx'
 
 interface LoadingOverlayProps {
   profile: Profile
-  /** Whose data are coming, when they are another's. */
+  /** The profile whose data are loading, when that is another one. */
   viewed: Profile | undefined
 }
 

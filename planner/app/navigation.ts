@@ -14,12 +14,12 @@ export function go(view: View, opening?: EditorOpening): void {
   if (!clubServices.clubLeaveGuard(show)) show()
 }
 
-/** Where back has nothing more to do. */
+/** Whether "back" has nothing more to do. */
 export function isHome(): boolean {
   return getApp().view === 'dash' && !getCalendarStore().cpick
 }
 
-/** What back does with nothing open: out of whatever is under way, then towards the first view. */
+/** What "back" does with no dialog or menu open: it ends what is under way, then goes towards the first view. */
 export function stepBack(): void {
   const { view } = getApp()
   if (screenBack[view]?.()) return
@@ -31,7 +31,7 @@ export function stepBack(): void {
   else go(isSettingsPage(view) ? 'settings' : 'dash')
 }
 
-/** Runs an action for the administrator; whoever isn't known to be that is asked for the PIN first. */
+/** Runs an action that only the administrator may take: anybody else is asked for the administrator's PIN first. */
 export function gate(next: GatedStep, pid2: string | undefined, action: () => void): void {
   const { profs, prof, phase, wel } = getApp()
   const admin = profs.find(profile => profile.admin)

@@ -6,16 +6,16 @@ import { ConfirmDialog } from '../shell/dialogs/confirm-dialog.tsx'
 import { appStore, setApp } from './app-state.ts'
 import { moveOn } from './follow-profiles.ts'
 
-/** Asks whoever has unsaved work in a profile that is gone, or that they may no longer see. */
+/** Asks what to do with unsaved work in a profile that was deleted, or whose data may no longer be seen. */
 export function OutDialog() {
   const { prof, datap, profs, dataPath } = useApp()
   const isOut = useStore(appStore, state => state.isOut)
   if (!isOut || !prof || !datap) return null
   const isGone = !profs.some(({ id }) => id === prof.id)
-  // To copy what is worth it; the question comes again when the editor is left.
+  // Lets the user copy what they need; the question comes again when the editor is left.
   const stay = () => setApp({ isOut: false })
   function leave() {
-    // Given up here, the work must not be offered again to whoever's data these are.
+    // Otherwise the owner of these data would be offered the work that is given up here.
     void dropUnsavedWorkIn(dataPath())
     moveOn()
   }

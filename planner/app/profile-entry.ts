@@ -26,18 +26,18 @@ import { asListed, patchSelf } from './profile-list.ts'
 /** Long enough to read whose data are coming. */
 const GREETING_MS = 1000
 
-/** Enters a profile, with somebody else's data where `viewed` says so. */
+/** Enters a profile; with `viewed`, to look at that profile's data. */
 export async function enterProfile(profile: Profile, viewed?: Profile): Promise<void> {
-  // A PIN may be right just before a sign-out is through.
+  // The right PIN may have been typed just before a sign-out was done.
   if (!getApp().account) return
   setApp({ loading: { p: profile, ...(viewed && { asP: viewed }) } })
-  // Whoever was to be the first administrator may have become a coach while that was saved.
+  // A profile made as the first administrator has been saved as a coach if another device was quicker.
   await openProfile(asListed(profile), viewed, sleep(GREETING_MS))
 }
 
 /**
- * The same for the screens of whoever is in, or of nobody. What somebody began may end after they have left: it must
- * not let anybody in then, nor change whoever has come since.
+ * `enterProfile` and `patchSelf` as the screens of one profile (or of none) get them. What these began may end after the
+ * profile was left: it must not enter a profile then, nor change the one that is open by now.
  */
 export function actionsOf(prof: Profile | undefined): Pick<AppContext, 'enterProfile' | 'patchSelf'> {
   const hasLeft = () => getApp().prof?.id !== prof?.id
@@ -52,7 +52,7 @@ export function actionsOf(prof: Profile | undefined): Pick<AppContext, 'enterPro
 
 let latestEntry = 0
 
-/** The same without the greeting. */
+/** Enters a profile without the greeting. */
 export async function openProfile(
   profile: Profile,
   viewed?: Profile,
@@ -63,11 +63,11 @@ export async function openProfile(
   const shown = viewed ?? firstViewed(profile)
   const prefs = prefsProfile(profile, shown) ?? profile
 
-  // From here on nothing of whoever was in before is shown, or written to.
+  // From here on nothing of the profile before is shown, or written to.
   resetListStores()
-  // The line may have fallen silent since the start. This document is not followed: only the server itself answers.
+  // The server may have fallen silent since the start. `opts/ui` isn't followed: no answer for it comes from memory.
   void cloudStore.hearServer(`${dataPath(prefs)}/opts/ui`, GREETING_MS).then(mayBeOld => {
-    // Of several who come and go meanwhile only the first is told: what counts is who is in by then.
+    // Of several entries meanwhile only the first gets `true`, and has the data read again that are shown by then.
     if (mayBeOld) void readShownAnew()
   })
   loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)).catch(() => {})
@@ -81,7 +81,7 @@ export async function openProfile(
   // Another device's changes may have come meanwhile.
   const latestPrefs = asListed(prefs)
   applyProfilePrefs(latestPrefs)
-  // As this page shows it: what somebody has ticked in another tab is not this person's wish.
+  // `on` as this page shows it: in another tab somebody else may have ticked it.
   if (!viewed) setKeep({ on: getApp().keep.on, pid: profile.id })
   showView(viewed && prefs === profile ? 'dash' : startViewOf(latestPrefs))
   setApp({
@@ -94,7 +94,7 @@ export async function openProfile(
   })
 }
 
-/** Nobody waits to see how the lists were sorted last: another profile's pictures may be on their way before that. */
+/** Not awaited: the answer, how the lists were sorted last, may have to queue behind another profile's pictures. */
 function followOptions(entry: number, prefs: Profile): void {
   const options = bindUiOptions(cloudStore, dataPath(prefs), ({ sort, ...others }) => ({
     ...others,
@@ -145,16 +145,16 @@ export function unlock(): void {
 /** Remembers since when the app has been left, for the lock that is due when somebody opens it anew. */
 export function noteAway(isAway: boolean): void {
   if (!getApp().prof) return
-  // Another tab has been locked: whoever turns to this one is no further.
+  // Once another tab has been locked, this one is locked as well.
   if (devicePrefsStore.get(lockKey()) === true) lock()
   else if (isAway) devicePrefsStore.set(lockKey(), Date.now())
   else devicePrefsStore.del(lockKey())
 }
 
-/** A device that keeps the session open goes on where it was, and so behind the lock if that was closed, or is due. */
+/** Opens the profile that this device was left in: behind the lock, if the app was locked or the lock is due by now. */
 export function resumeSession(profile: Profile): Promise<void> {
   const lockedOrLeft = devicePrefsStore.get(lockKey())
-  // A slow start is no time away.
+  // Counted up to when the page began to load: a slow start is no time away.
   const isDue = isLockDue(profile.prefs?.alock, performance.timeOrigin - Number(lockedOrLeft))
   const locked = !!profile.pin && (lockedOrLeft === true || isDue)
   if (locked) devicePrefsStore.set(lockKey(), true)
@@ -162,7 +162,7 @@ export function resumeSession(profile: Profile): Promise<void> {
   return enterProfile(profile)
 }
 
-/** Nobody is in any more, and an entry under way comes to nothing. Nor does anything wait for whoever was. */
+/** Closes the profile, and cancels an entry that is under way and an open question about a backup. */
 export function leaveProfile(): void {
   latestEntry++
   unlock()
@@ -179,7 +179,7 @@ interface ListViews {
   readonly groups: 'open' | 'closed'
 }
 
-/** The administrator's own, kept while somebody else's preferences take their place. */
+/** The administrator's own, kept while another profile is visited with that profile's preferences. */
 let ownViews: ListViews | undefined
 
 function changeListViews(isVisit: boolean): void {

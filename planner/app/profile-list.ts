@@ -20,13 +20,12 @@ import { popWarning } from '../shell/dialogs/toast.ts'
 import { accountKey, getApp, type ProfilesEdit, setApp } from './app-state.ts'
 
 /**
- * The account's profiles. Other devices change the same document: what is made of the list here shows at once, and
- * waits on the device until the server says what the list is by then. Made of an old copy, it would undo what others
- * have done.
+ * The account's profiles. Other devices change the same document: a change made here shows at once, and waits on the
+ * device until it can be made to the server's latest list. Made to an old copy, it would undo what others have done.
  */
 type Profiles = readonly Profile[]
 
-/** How long somebody who has typed a PIN waits for the server's word on it. */
+/** How long a typed PIN waits for the server's latest list. */
 const MOMENT_MS = 1500
 
 /** How long after a failure the server is asked again: not every device notices that it is back online. */
@@ -57,19 +56,19 @@ export async function profilesByNow(): Promise<Profiles> {
   return getApp().profs
 }
 
-/** The same for an account that has just been opened, with what this device has still to write of its profiles. */
+/** Loads the profiles of an account that has just been opened, with the changes that this device has still to write. */
 export async function loadProfiles(uid: string): Promise<void> {
   setApp({ unsaved: await unsavedOf(uid) })
   await reloadProfiles(uid)
 }
 
 /**
- * Takes over what somebody made of the profiles that he saw. Settles once that is in the cloud, or has to
- * wait for the server; fails when there is no room for it.
+ * Saves the list `made`, which the user made of the list `seen`. Settles once that is in the cloud, or kept on the
+ * device until the server answers; fails when there is no room for it.
  */
 export async function saveProfiles(seen: Profiles, made: Profiles, cats?: readonly string[]): Promise<void> {
   const { account, profs, tcats, unsaved } = getApp()
-  // A dialog may come to its end just after a sign-out.
+  // A dialog may still save just after a sign-out.
   if (!account) return
   const edit = { ...onlyChanges(seen, made), admin: adminOf(seen)?.id, cats }
   const next = withEdit({ list: profs, cats: tcats }, edit)
@@ -102,14 +101,14 @@ export function setPref<K extends keyof ProfilePrefs>(key: K, value: ProfilePref
   patchPreferred(profile => ({ ...profile, prefs: { ...profile.prefs, [key]: chosen } }))
 }
 
-// New sessions would go on with the old name.
+// The preferred team for new sessions is stored by its name, which has to follow when the team is renamed.
 onTeamRenames(nameByNow => {
   const { prof, datap } = getApp()
   const team = prefsProfile(prof, datap)?.prefs?.team
   if (team && nameByNow(team) !== team) setPref('team', nameByNow(team))
 })
 
-/** Preferences follow the finger: they are saved behind the screens. */
+/** Preferences show at once and are saved in the background. */
 function patchPreferred(change: (profile: Profile) => Profile): void {
   const { prof, datap } = getApp()
   const profile = prefsProfile(prof, datap)
@@ -125,7 +124,7 @@ export async function profilesSaved(): Promise<void> {
   await saving
 }
 
-/** What comes while a save is under way goes with the next one. */
+/** Writes all unsaved changes. Those made meanwhile go with the next write. */
 async function saveAll(): Promise<void> {
   const uid = accountKey()
   for (let edits = getApp().unsaved; edits.length && uid === accountKey(); edits = getApp().unsaved) {
@@ -137,7 +136,7 @@ async function saveAll(): Promise<void> {
     const noting = keepUnsaved(getApp().unsaved.filter(edit => !edits.includes(edit)))
     showStored(uid, written.data())
     setApp({ replaced: written.stamp })
-    // What is called saved must not be written again at the next start, over what others have done since.
+    // Left on the device, the changes would be written again at the next start, over what others have done since.
     await noting
   }
   saving = undefined
@@ -145,14 +144,14 @@ async function saveAll(): Promise<void> {
   if (getApp().unsaved.length) retry = setTimeout(profilesSaved, RETRY_MS)
 }
 
-/** Nothing where the edits find nobody and add nobody: a damaged document may still be repaired. */
+/** `undefined` (write nothing) where the list is empty before and after: a damaged document may still be repaired. */
 function editedDocument(document: unknown, edits: readonly ProfilesEdit[]): object | undefined {
   const stored = readProfiles(document)
   const edited = edits.reduce(withEdit, stored)
   return stored.list.length || edited.list.length ? profilesDocument(edited) : undefined
 }
 
-/** Settles when they outlive a browser that is killed. */
+/** Settles once the changes would survive a browser that is killed. */
 export async function keepUnsaved(edits: readonly ProfilesEdit[]): Promise<void> {
   setApp({ unsaved: edits })
   await keepWork(unsavedKey(accountKey()), { edits })
@@ -160,7 +159,7 @@ export async function keepUnsaved(edits: readonly ProfilesEdit[]): Promise<void>
 
 const unsavedKey = (uid: string): WorkKey => [uid, '', 'profiles']
 
-/** Whether nobody would miss it before the account's next sign-in on this device. */
+/** Whether a change is to preferences only, so that it can wait for the account's next sign-in on this device. */
 export function isPreference({ seen, made }: ProfilesEdit): boolean {
   const fields = [...seen, ...made].flatMap(Object.keys)
   return fields.every(field => ['id', 'theme', 'prefs', 'pinNote'].includes(field))
@@ -177,12 +176,12 @@ function isEdit(value: unknown): value is ProfilesEdit {
   )
 }
 
-/** An older list than the one shown would hide what was just saved, and who edits it then would change nothing. */
+/** Shows a list that was read, unless it is older than the last save: it would hide what was just saved. */
 function showRead(uid: string, answer: DocSnapshot): void {
   if (!answer.stamp || answer.stamp > getApp().replaced) showStored(uid, answer.data())
 }
 
-/** What was changed here meanwhile shows over it. One that can't be read says nothing of those that are known. */
+/** Shows a stored list with this device's unsaved changes. A damaged document leaves the known profiles as they are. */
 function showStored(uid: string, document: unknown): void {
   const isKnown = getApp().profs.length > 0
   if (isKnown && !readProfiles(document).list.length && !holdsNoProfile(document)) return
@@ -194,12 +193,12 @@ function showStored(uid: string, document: unknown): void {
 
 export const adminOf = (profs: Profiles) => profs.find(isAdmin)
 
-/** Another device has changed who may do what: nobody goes on with what they have open by what was so before. */
+/** Another device has changed the profiles: closes what is open here and no longer allowed, or about a deleted one. */
 function closeOutdated(before: Profiles): void {
   const { profs, phase, wel } = getApp()
   const [was, is] = [adminOf(before), adminOf(profs)]
   if (was && is && is.id !== was.id) endAdministration(`Ahora el administrador es ${is.name}`)
-  // Whoever opened the door to the profiles by the old PIN may be why there is a new one.
+  // The PIN may have been changed because of the very person who has just used the old one here.
   else if (was && is && is.pin !== was.pin && phase === 'welcome' && wel.adm)
     endAdministration('El administrador ha cambiado su PIN')
 
@@ -209,7 +208,7 @@ function closeOutdated(before: Profiles): void {
   if (isIn(before) && !isIn(profs)) closeDialog('Este perfil se ha eliminado en otro dispositivo')
 }
 
-/** What is open about people could lock out, or remove, the new administrator. */
+/** Ends managing the profiles, and closes dialogs about other ones: they could lock out, or delete, the administrator. */
 function endAdministration(reason: string): void {
   const { phase, wel, dlg } = getApp()
   if (phase === 'welcome') setApp({ wel: { ...wel, adm: false, manage: false } })
@@ -222,7 +221,7 @@ function closeDialog(reason: string): void {
   popWarning(reason)
 }
 
-/** The profile that is in, and the one shown, follow the list. */
+/** Shows a list of profiles, and updates the open profile and the one whose data are shown. */
 function showProfiles({ list, cats }: ProfileList): void {
   const { prof, datap } = getApp()
   setApp({
@@ -243,7 +242,7 @@ export function asListed(profile: Profile, profs: Profiles = getApp().profs): Pr
 
 function withEdit({ list, cats }: ProfileList, edit: ProfilesEdit): ProfileList {
   const admin = adminOf(list)
-  // Who has handed the administration on since, perhaps on another device, no longer changes the new administrator.
+  // An edit by an administrator who has handed that role on since must not change the new administrator's profile.
   const isMeant = ({ id }: Profile) => !edit.admin || edit.admin === admin?.id || id !== admin?.id
   const made = edit.made
     .filter(isMeant)
@@ -254,7 +253,7 @@ function withEdit({ list, cats }: ProfileList, edit: ProfilesEdit): ProfileList 
   }
 }
 
-/** Made as the administrator of an account that had none; by now another device may have made one. */
+/** Whether a profile was made as the administrator of an account that had none; by now another device may have made one. */
 function isFirst({ id, admin }: Profile, { seen }: ProfilesEdit): boolean {
   return admin && !seen.some(other => other.id === id)
 }
@@ -264,7 +263,7 @@ function asCoach(profile: Profile): Profile {
   return { ...profile, admin: false, role: 'coach', dk: 'pf' }
 }
 
-/** Each preference counts by itself, and the word of a new PIN goes with that PIN. */
+/** Merges preferences one by one. `pinNote`, which tells of a new PIN, stays with the PIN that it was set for. */
 function withFieldsOf(stored: Profile, was: Profile, is: Profile): Profile {
   const prefs = withFields(stored.prefs ?? {}, was.prefs ?? {}, is.prefs ?? {})
   const isToldOfOther = is.pin === was.pin && stored.pinNote !== was.pinNote

@@ -21,7 +21,7 @@ export function RecoveryPrompt() {
   const [first, ...others] = found
   if (!first) return null
 
-  /** Any others wait for the next start. */
+  /** Any other unsaved work waits for the next start. */
   function recover({ kind, id, folder, spot, key, state }: UnsavedWork) {
     setFound([])
     const [editor, list] = kind === 'tr' ? (['edit', 'dash'] as const) : (['exedit', 'exlist'] as const)
@@ -33,7 +33,7 @@ export function RecoveryPrompt() {
     setFound(others)
   }
 
-  /** Tabs that a browser brings back together ask together: only one goes on with the work, and may leave newer. */
+  /** Restored tabs all ask this question. The first answer counts: a later one must not touch newer work under this key. */
   async function decide(choice: (work: UnsavedWork) => void) {
     const now = (await unsavedWorkIn(tree, by)).find(({ key, at }) =>
       sameJson([key, at], [first!.key, first!.at]),

@@ -100,7 +100,7 @@ const account = { uid: 'u1', email: 'ana@club.es' }
 const ana: Profile = { id: 'a', name: 'Ana', admin: true, role: 'admin', dk: 'root', pin: 'x' }
 const luis: Profile = { id: 'l', name: 'Luis', admin: false, role: 'coach', dk: 'pf' }
 const guest: Profile = { id: 'g', name: 'Dirección', admin: false, role: 'viewer', views: ['x', 'l'] }
-/** Given by the administrator. */
+/** A PIN that the administrator has set for another profile. */
 const newPin = { salt: 's1', pin: 'new', pinNote: 1 }
 const tree = (profile: Profile) => treePath('u1', profile)
 
@@ -113,7 +113,7 @@ function write(...profiles: Profile[]): void {
   server.write(profilesPath('u1'), profilesDocument({ list: profiles, cats: [] }))
 }
 
-/** Waits for work with pauses in it without waiting for the pauses. */
+/** Waits for work that pauses, and has the fake clock skip the pauses. */
 async function done(work: Promise<unknown> | undefined): Promise<void> {
   let isDone = false
   const end = () => {
@@ -229,7 +229,7 @@ test('on a silent line the planner opens with what the device knows, and asks ag
     const shown = isGone ? { phase: 'login' } : { phase: 'app', prof: { id: 'l', theme: 'dark' } }
     expect(getApp()).toMatchObject(shown)
   }
-  // The sign-in service says that the account is no more: nobody takes it for one without profiles, and makes a new one.
+  // The sign-in service says that the account was deleted: it must not be taken for one that needs its first profile.
   expect(server.documents.size).toBe(0)
 })
 
@@ -270,7 +270,7 @@ test('a device that keeps the session open enters the profile, unless that is go
     await done(boot())
     expect(getApp()).toMatchObject({ phase: 'welcome', prof: undefined })
   }
-  // Whoever enters has seen what is ticked here, not what is in another tab.
+  // Entering a profile keeps the choice that was ticked in this tab, not another tab's.
   setKeep({ on: false })
   devicePrefsStore.set('keep-u1', { on: true })
   await done(enterProfile(ana))
@@ -297,7 +297,7 @@ test('a lock outlasts a new start, and who takes over finds nothing of whoever w
   lock()
   await done(boot())
   expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'a' }, locked: true })
-  // A phone ends the page of an app that was left, and with it the lock that would have come.
+  // A phone may end the page of an app that was left, with the timer that would have locked it.
   for (const [minutes, locked] of [
     [4, false],
     [6, true],
@@ -310,7 +310,7 @@ test('a lock outlasts a new start, and who takes over finds nothing of whoever w
     expect(getApp()).toMatchObject({ prof: { id: 'a' }, locked })
   }
 
-  // Locked in another tab, which only that device preference tells.
+  // Another tab was locked, which only this device preference tells.
   unlock()
   devicePrefsStore.set('locked-u1', true)
   noteAway(false)
@@ -351,7 +351,7 @@ test('a new list of profiles takes effect when it arrives, and asks before unsav
   expect(getApp().datap?.id).toBe('l')
   await arrive(ana, luis, marta, { ...guest, views: ['m'] })
   expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'g' }, datap: { id: 'm' } })
-  // Nobody is sent away by a list that can't be read.
+  // A list that can't be read closes no profile.
   server.write(profilesPath('u1'), { v: 2, json: '{"li' })
   window.dispatchEvent(new Event('online'))
   await vi.advanceTimersByTimeAsync(3000)
@@ -359,7 +359,7 @@ test('a new list of profiles takes effect when it arrives, and asks before unsav
 
   await done(enterProfile(luis))
   const hold = (event: Event) => event.preventDefault()
-  // A board in its frame.
+  // A board in its frame, with unsaved work.
   const defaultView = new EventTarget()
   defaultView.addEventListener('beforeunload', hold)
   Object.assign(document, { querySelectorAll: () => [{ contentDocument: { defaultView } }] })
@@ -367,7 +367,7 @@ test('a new list of profiles takes effect when it arrives, and asks before unsav
   expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'l' }, isOut: true })
   const saving = cloudStore.doc(`${tree(luis)}/saved/s1`).set({})
   await expect(saving).rejects.toThrow('Ya no puedes guardar en este perfil.')
-  // Whoever stays is asked again only when leaving.
+  // A user who stays is asked again only when leaving.
   setApp({ isOut: false })
   await arrive(ana, marta)
   expect(getApp().isOut).toBe(false)
@@ -495,7 +495,7 @@ test("each profile keeps its own order and its own data, also under another's ey
   expect(getSessionStore()).toMatchObject({ trv: 'list', sort: { tr: { k: 'manual' } } })
   await loadSessions(cloudStore, dataPath())
 
-  // What changes elsewhere comes by itself, to the data that are shown.
+  // A change on another device shows by itself if it is in the data that are open.
   for (const profile of [ana, luis]) {
     server.write(`${tree(profile)}/cal/${profile.id}`, { tid: 's2' })
     const detail = { path: `${tree(profile)}/cal` }
@@ -624,7 +624,7 @@ test('what another device changes shows within a moment, and once a device that 
   await vi.advanceTimersByTimeAsync(300)
   expect([names(), getApp().prof?.theme, getReportOptions().style]).toEqual([['Martes'], 'dark', 'sobrio'])
 
-  // The line died, and nobody noticed until the device had slept.
+  // The connection has died, which nobody notices until the device has slept.
   const mend = server.rule({ silent: true })
   server.write(`${tree(ana)}/saved/s1`, { name: 'Miércoles' })
   await vi.advanceTimersByTimeAsync(300)
@@ -650,7 +650,7 @@ test('who leaves while a profile is being entered stays outside', async () => {
   await done(entering)
   expect(getApp()).toMatchObject({ phase: 'login', prof: undefined, loading: undefined })
 
-  // The right PIN was given just before the sign-out was through.
+  // The right PIN was given just before the sign-out was done.
   await done(enterProfile(ana))
   expect(getApp()).toMatchObject({ phase: 'login', prof: undefined, loading: undefined })
 })
@@ -805,7 +805,7 @@ test('what is changed of the profiles offline waits for the network, also over a
   await startAgain()
   expect(storedProfiles()).toEqual([ana, luis])
 
-  // Without a restart the network's return is enough, and where the device doesn't notice that, a while.
+  // Also without a restart: once the network is back, or a minute later if the device doesn't notice that.
   await done(enterProfile(ana))
   for (const [theme, comesBack] of [
     ['light', () => window.dispatchEvent(new Event('online'))],

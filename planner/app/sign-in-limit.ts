@@ -1,12 +1,12 @@
-/** When requests hang, the account that this device knows is used. */
+/** After that, the app starts with the account that this device knows. */
 const LIMIT_MS = 2000
 
-/** Asks about whoever is signed in already. */
+/** The requests that check an account which is signed in already. */
 const QUESTION = /accounts:lookup|\/v1\/token/
 
 /**
- * Runs the start's talk with the sign-in service, and ends its questions after a while: then the answer is `true`. The
- * service's client waits half a minute for each before it tells who is signed in, and has no setting for that.
+ * Runs `start`, which asks the sign-in service who is signed in, and aborts its requests after a while; returns whether
+ * it had to. The service's client would wait half a minute for each of them, and has no setting for that.
  */
 export async function withinSignInLimit(start: () => Promise<void>): Promise<boolean> {
   const { fetch } = globalThis
@@ -21,7 +21,7 @@ export async function withinSignInLimit(start: () => Promise<void>): Promise<boo
         isCut ||= error === limit.reason
         throw error
       })
-    // Somebody comes back from Google's page: a sign-in takes its time, and asks the same questions at its end.
+    // Any other request belongs to a sign-in with Google: it takes its time, and ends with the same questions.
     lift()
     return fetch(address, options)
   }

@@ -30,7 +30,7 @@ const LOSE_CHANGES = `Tienes cambios que aún no se han subido a la nube. Si cie
 let leaving: Promise<void> | undefined
 let closing: Promise<void> | undefined
 
-/** Does nothing when somebody would rather not lose changes that are still to be uploaded. */
+/** Stays signed in if the user would rather keep changes that are still to be uploaded. */
 export function signOut(): Promise<void> {
   leaving ??= leaveAccount().finally(() => {
     leaving = undefined
@@ -60,10 +60,10 @@ async function leaveAccount(): Promise<void> {
   await forgetAccount(uid)
 }
 
-/** How long a deletion may take from the last of its data to the account. */
+/** How long another device's deletion may take between the last of the data and the account itself. */
 const DELETION_SECONDS = 10
 
-/** The account that is being left here. */
+/** The account that this page is deleting, or asking about: `followOtherTabs` must not reload the page for it. */
 let leavingUid = ''
 
 /** Without a password the account confirms itself with Google. When something fails the account stays. */
@@ -79,18 +79,18 @@ export async function deleteAccount(password?: string): Promise<void> {
 }
 
 /**
- * For whoever is to make an account's first profile: another device may have deleted the account, and what is saved
- * there from then on would be lost. It is left then. Fails when nobody can be asked.
+ * Whether the account still exists, asked before its first profile is made: if another device has deleted it, whatever
+ * is saved would be lost, and this device signs out. Fails when the server can't be asked.
  */
 export async function accountStands(): Promise<boolean> {
-  // Whoever is leaving already makes no profile.
+  // While the account is being deleted here, or asked about already, no profile is made.
   if (leavingUid) return false
   const uid = accountKey()
   leavingUid = uid
   try {
     for (let second = 0; second < DELETION_SECONDS; second++) {
       if (!(await authService.exists())) break
-      // Its mark goes with the profiles, a moment before the account itself. Who deletes it must not be disturbed.
+      // Without its document at `metaPath`, the account is being deleted elsewhere: that must not be disturbed.
       const isGoing = isMarkedHere(uid) && (await readServerDoc(metaPath(uid)))?.exists === false
       if (!isGoing) return true
       await sleep(1000)
@@ -119,8 +119,8 @@ async function deleteAccountData(uid: string): Promise<void> {
 }
 
 /**
- * Has the page begin anew when another tab signs out, or in as somebody else: with the account went the copy of its
- * data, and whatever is written here is lost.
+ * Reloads the page when another tab signs out, or in with another account: the device's copy of the data is gone, and
+ * whatever was written here would be lost.
  */
 export function followOtherTabs(): void {
   let signedIn: string | undefined
@@ -128,7 +128,7 @@ export function followOtherTabs(): void {
     const before = signedIn
     signedIn = user?.uid
     if (!before || before === signedIn || before !== accountKey() || before === leavingUid) return
-    // Unsaved changes of the club or an editor have nowhere to go any more: they must not hold the page.
+    // Unsaved changes of the club or an editor can't be saved any more: they must not hold up the reload with a question.
     clubServices.resetClubStore()
     editorLeaveHook.release?.()
     void closeCloud()

@@ -65,7 +65,7 @@ test('a change found while the list is still being read shows too', async () => 
   await loadSessions(store, ANA)
   await vi.advanceTimersByTimeAsync(120_000)
   server.write(`${ANA}/saved/t1`, { name: 'Martes' })
-  // The sessions come from the device, and the look for changes is faster than the places.
+  // The sessions come from the device's copy, and the check for changes ends before the places are read.
   server.rule({ path: `${ANA}/cal`, delay: 500 })
   const loading = loadSessions(store, ANA)
   await vi.advanceTimersByTimeAsync(2000)

@@ -27,7 +27,7 @@ export function showTree(tree: string): void {
   }
 }
 
-/** As after the start, for whoever comes next; only how this device shows the lists stays. */
+/** Empties the stores as at the start, for the next profile; only how this device shows the lists stays. */
 export function resetListStores(): void {
   showTree('')
   sessionStore.setState({ ...sessionStore.getInitialState(), trv: getSessionStore().trv })
@@ -42,6 +42,6 @@ export async function reloadLists(store: CloudStore): Promise<void> {
   const isDue = (list: (typeof lists)[number]) => list !== calendarStore && list !== exerciseStore
   const read = lists.filter(list => isDue(list) || list.getState().loaded)
   await Promise.allSettled(read.map(list => list.refresh(list.getState().tree, store)))
-  // New teams have their folders and days looked after: not by old lists.
+  // Only now: teams have their folders and days updated once they are read, which must not go by old lists.
   await readTeamStore().catch(() => {})
 }

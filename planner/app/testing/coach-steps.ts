@@ -19,7 +19,7 @@ const TEAM_NAMES = ['Juvenil', 'Cadete', 'Infantil', 'Alevín']
 const MESOCYCLES = ['Uno', 'Dos', 'Tres']
 const REMOVALS: readonly TeamRemoval[] = ['days', 'keep', 'all']
 
-/** All that he does. Each step makes of the plan what he expects of it afterwards. */
+/** All that the coach does. Each step also changes `plan` to what he expects afterwards. */
 export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string, () => Promise<unknown>> {
   const { store, sessions, exercises, folders, teams, cards, saving, edits, items } = coach
   const { below, word } = chance
@@ -34,7 +34,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
   const aSession = (isMeant: (id: string) => boolean = () => true) =>
     one(byId(sessions.getSessionStore().saved).filter(({ id }) => isMeant(id)))
   const isPlanned = (id: string) => sessions.placesOfSession(id).length > 0
-  /** A day that somebody has planned, as the calendar shows it. */
+  /** A planned day that the calendar shows. */
   const aDay = (isMeant: (place: CalendarPlace) => boolean = () => true) =>
     one(
       byId(sessions.getSessionStore().places).filter(
@@ -59,8 +59,8 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
   }
 
   /**
-   * An old backup has brought back days of a team that was gone. They have nothing but its name, and show again with whoever
-   * gets that, be it a new team or one that is renamed.
+   * An old backup may bring back days of a removed team. They know only its name, and show again with the next team of that
+   * name, be it new or renamed.
    */
   function inheritDays(name: string): void {
     const shown = day(name, '')
@@ -68,7 +68,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       plan.days.set(place, { day: day.replace(`(${name}) `, shown), session })
   }
 
-  /** What he writes himself, and often an exercise of the library too. */
+  /** An exercise that the coach writes himself, and often one of the library, too. */
   async function newExercises(): Promise<Block[]> {
     const own = aBlock({ id: word(), name: word(), text: word() })
     const known = byId(exercises.getExerciseStore().exs)
@@ -85,7 +85,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     editor.close()
   }
 
-  /** Lets him work on a session that is open, from the calendar when that has it. */
+  /** Opens the session of a day from the calendar, and puts what was made of it into the plan. */
   async function rewrite(place: CalendarPlace, work: (editor: OpenEditor) => Promise<PlannedSession>) {
     const session = on(place)
     const editor = await edit(place.tid, { pid: place.id })
@@ -117,7 +117,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       editor.close()
     },
 
-    /** The one that was there stays until the new one is saved. */
+    /** The session that was on that day stays until the new one is saved. */
     async replaceByNew() {
       const { id: pid, team, date, sj } = aDay()
       const editor = await edit(undefined, { spot: { team, iso: date, sj, old: pid } })
@@ -148,7 +148,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       const { id } = aSession(id => !isPlanned(id))
       const chain = coach.teamOfFolder(coach.folderOfSession(id))
       const team = chain?.team ?? aTeam().n
-      // An old backup brings back the folders of a team that is gone.
+      // An old backup may have brought back the folders of a removed team.
       if (!idOf(team)) impossible()
       const [from, to] = coach.teamFolderDateRange(chain) ?? ['', '9']
       const date = one(DATES.filter(date => from <= date && date <= to))
@@ -196,7 +196,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       const [place, date] = [aDay(), one(DATES)]
       const days = sessions.placesOfSession(place.tid).filter(({ team }) => team === place.team)
       if (days.some(other => other.date === date)) impossible()
-      // The header then offers a further day.
+      // If the session is on several days, the header adds a further one instead of moving it.
       const isFurther = !!place.team && days.length > 1
       const session = on(place)
       const editor = await edit(place.tid, { pid: place.id })
@@ -222,7 +222,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       })
     },
 
-    /** It takes the place of the one that it was made of. */
+    /** The copy takes the original's place on that day. */
     async saveCopy() {
       const place = aDay()
       const editor = await edit(place.tid, { pid: place.id })
@@ -235,14 +235,14 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       }
       editor.close()
     },
-    /** From a list it has no day. */
+    /** A copy made from a list has no day. */
     async saveCopyFromList() {
       const editor = await edit(aSession().id, { from: 'dash' })
       editor.write()
       await editor.save(plan, { asCopy: true })
       editor.close()
     },
-    /** For another day it leaves that to the one that it was made of, given at once or with the next save. */
+    /** A copy for another day, given at once or with the next save, leaves the original's day alone. */
     async saveCopyForOtherDay() {
       const place = aDay(({ tid, team }) => sessions.placesOfSession(tid).every(other => other.team === team))
       const date = one(DATES)
@@ -309,7 +309,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       coach.backup = blob
       await importBackup(one(['replace', 'skip'] as const))
     },
-    /** It may be old: what has been changed since stays, beside what was there before. */
+    /** The backup may be old: what was changed since stays, beside what comes back. */
     async importBackup() {
       await importBackup(one(['both', 'skip'] as const))
       plan.gains = true

@@ -9,7 +9,7 @@ import type { Plan, PlannedSession } from './plan.ts'
 import { startPlanner, TREE } from './planner.ts'
 import type { Chance } from './screens.ts'
 
-/** For tests: a coach who reuses what he has, on a device of his own. */
+/** For tests: a coach who reuses his sessions and exercises, on a device of his own. */
 export type Coach = Awaited<ReturnType<typeof startCoach>>
 
 export async function startCoach() {
@@ -31,9 +31,9 @@ export async function startCoach() {
     ...(await import('../../library/filing/removal-choices.ts')),
     ...(await import('../../library/filing/remove-folders.ts')),
     ...(await import('../../library/folders/moves.ts')),
-    /** The last file that he has saved. */
+    /** The backup that the coach has saved last. */
     backup: undefined as Blob | undefined,
-    /** The editor that he has left open. */
+    /** The editor that the coach has left open. */
     open: undefined as OpenEditor | undefined,
     /** What the plan was before the calendar's last step, as long as nobody has done anything else. */
     undoable: undefined as Plan | undefined,
@@ -61,19 +61,19 @@ interface Saving {
 
 export interface OpenEditor {
   add(blocks: readonly Block[]): void
-  /** Another text in one of the exercises. */
+  /** Writes another text in one of the exercises. */
   write(): void
-  /** To another day, or to a further one. */
+  /** Moves the session to another day, or gives it a further one. */
   moveTo(date: string, team?: string, isFurther?: boolean): void
   undo(): void
   /** The session that it shows, on the day that it shows. */
   shown(plan: Plan): PlannedSession | undefined
-  /** Answers what was saved. Only what that makes of other sessions and of the library is put into the plan. */
+  /** Returns the session as saved. Into `plan` it only puts what this changes in other sessions and in the library. */
   save(plan: Plan, options?: Saving): Promise<PlannedSession>
   close(): void
-  /** With the page, which leaves its unsaved work on the device. */
+  /** Closes the editor with its page, which leaves its unsaved work on the device. */
   kill(): void
-  /** The editor as it was left, or on that work. */
+  /** The editor as it was left open, or a new one that goes on with that unsaved work. */
   comeBack(): Promise<OpenEditor>
 }
 
@@ -100,7 +100,7 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
       opening: { from: 'cal', id, ...opening },
     })
     const end = editor.start()
-    /** What the blocks said when they came here, or when the library took them over. */
+    /** The blocks' texts when they came into this editor, or were last taken over by the library. */
     const agreed = new Map<string, string>()
     const agree = (blocks: readonly Block[]) => {
       for (const { id, text } of blocks) agreed.set(id, text)
@@ -108,7 +108,7 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
     agree(editor.copy.get().blocks.filter(({ id }) => !changed.has(id)))
     let work: object | undefined
 
-    /** The library and the sessions take only what was changed here, and only if he says so. */
+    /** The library and other sessions may take over only what was changed here, and only if the coach says so. */
     async function answerAboutLibrary(plan: Plan): Promise<void> {
       const { dialog } = editor.screen.getState()
       if (dialog?.k !== 'sync') return
@@ -136,7 +136,7 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
       shown({ days, sessions }) {
         const { pid, cur, date } = editor.copy.get()
         const session = days.get(pid)?.session ?? sessions.get(cur)
-        // Once its day is gone, what he writes is not for others.
+        // Once its day is gone, what is written here must not go into a session that other days still have.
         const isOthers =
           !!pid &&
           !(date && !work) &&
@@ -193,7 +193,7 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
   }
 }
 
-/** Days of several mesocycles that have one session: what is changed for one would change the others. */
+/** Days of different mesocycles that share one session: a change for one day would change the others. */
 export function sharedTooWidely({ sessions, teams, teamChainNames }: Coach): string[] {
   const first = new Map<string, CalendarPlace>()
   const chainOf = ({ team, date }: CalendarPlace) => JSON.stringify([team, teamChainNames(team, date)])
@@ -210,7 +210,7 @@ export function impossible(): never {
   throw IMPOSSIBLE
 }
 
-/** Wherever sessions use an exercise, it says something else. */
+/** Changes an exercise's text wherever sessions use it. */
 export function rewriteUses(plan: Plan, xid: string, text: string): void {
   const sessions = new Set([...plan.sessions.values(), ...[...plan.days.values()].map(day => day.session)])
   for (const session of sessions)

@@ -19,7 +19,7 @@ import {
 import { isBelow, listed, type Shown, stored } from './shown.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
-// Sessions of earlier versions have been filed.
+// Says that sessions of earlier versions have been filed already.
 vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
 
 /** To try others: SEEDS=1000 FIRST=500 npm run unit -- planner/app/testing/open-screens.test.ts */
@@ -29,8 +29,8 @@ const ROUNDS = 3
 const STEPS = 12
 const NAMES = ['phone', 'laptop']
 /**
- * Whatever is done begins on a beat. News takes a moment, and two writes of one document within that moment are beyond
- * what can be held: kits, which save themselves 800 ms after a change, do so between two beats.
+ * Every step begins on a beat. A change takes a moment to reach the other device, and if both write one document within
+ * that moment, one write may be lost. Kits, which save themselves 800 ms after a change, do so between two beats.
  */
 const BEAT = 320
 
@@ -48,7 +48,7 @@ beforeAll(async () => {
 })
 afterAll(() => void vi.useRealTimers())
 
-/** What somebody has done: the value that a screen then showed, or none any more. */
+/** What a coach has changed: the value that the screen then showed, or `undefined` once it was removed. */
 interface Edit {
   readonly by: number
   readonly key: string
@@ -73,7 +73,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
     await passing(reader.enter(server))
     return passing(stored(reader))
   }
-  // Even a device that hears nothing may only change what somebody changes on it.
+  // With every other seed the devices hear nothing of each other. Even then each may only change what was edited on it.
   const hears = seed % 2 > 0
   for (const device of devices) await passing(device.enter(server, hears))
   await pass(20_000)
@@ -92,7 +92,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
 
   for (let round = 0; round < ROUNDS; round++) {
     const edits: Edit[] = []
-    // Mostly both are at work on the same.
+    // Mostly both coaches open the same screen.
     const subject = random()
     const choose: Choice = list => list[Math.floor(subject * 97) % list.length]
     for (let step = 0; step < STEPS; step++) {
@@ -112,7 +112,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
         await pass(0)
         const was = shownBy(at)
         const done = Promise.resolve(screen.steps[name]!())
-        // These show once the server has answered.
+        // The result of these steps shows only once the server has answered.
         if (/^restore|^newSeason/.test(name)) await passing(done)
         await pass(0)
         const made = changes(name, was, shownBy(at)).map(([key, value]) => ({ by: at, key, was, value }))
@@ -131,7 +131,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
       await passing(save(at))
       await passBeats(chance.pick([1, 3])!)
     }
-    // What one has left behind by a team's former name, the other one mends within 40 s.
+    // If one device has left something under a team's former name, the other one renames it within 40 s.
     await pass(60_000)
 
     const now = await read()
@@ -142,7 +142,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
       for (const key of keys)
         if (hears && !sameJson(shown.get(key), now.get(key)))
           wrong.push(`${NAMES[at]} shows ${key}: ${texts(shown.get(key), now.get(key))}`)
-      // Rightly told: the other device has begun the next season, perhaps long before this one hears of it.
+      // This message is right if the other device has begun the next season, perhaps long before this one hears of it.
       const isOver = begunSeasons.has(1 - at)
       const told = devices[at]!.told.splice(0)
       wrong.push(...told.filter(text => !isOver || !/^Otro dispositivo ha pasado/.test(text)))
@@ -182,7 +182,7 @@ async function open(planner: Planner, chance: Chance, choose: Choice): Promise<S
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 const passBeats = (beats: number) => pass(beats * BEAT - (Date.now() % BEAT))
 
-/** Time goes on until the answer is there. */
+/** Turns the fake clock on until the answer is there. */
 async function passing<T>(answer: Promise<T>): Promise<T> {
   let isDone = false
   const end = () => {
@@ -196,18 +196,18 @@ async function passing<T>(answer: Promise<T>): Promise<T> {
 
 /** What a step has changed on its screen. */
 function changes(step: string, was: Shown, is: Shown): [key: string, value: unknown][] {
-  // Whoever puts the cards in order gives all their numbers, also one that was the same here and another one elsewhere.
+  // Ordering the cards gives each a number: also those that keep theirs here, and have another one on the other device.
   const isGiven = (key: string) => ORDERED[step]?.test(key)
   const keys = [...new Set([...was.keys(), ...is.keys()])].filter(
     key => isGiven(key) || !isSame(key, was.get(key), is.get(key)),
   )
-  // While an item is restored, news of the others may come.
+  // While an item is restored, changes to other items may arrive from the other device.
   const restored = keys.filter(key => key.endsWith('.trashed')).map(key => key.replace('.trashed', ''))
   const isOwn = (key: string) => !step.startsWith('restore') || restored.some(item => isBelow(key, item))
   return keys.filter(isOwn).map(key => [key, is.get(key)])
 }
 
-/** Orders are the same when what both have comes in the same one. */
+/** Two orders are the same if the entries that both have come in the same order. */
 function isSame(key: string, one: unknown, other: unknown): boolean {
   if (!key.endsWith('.order') || !Array.isArray(one) || !Array.isArray(other)) return sameJson(one, other)
   return sameJson(
@@ -216,19 +216,19 @@ function isSame(key: string, one: unknown, other: unknown): boolean {
   )
 }
 
-/** What isn't as one of the two has left it, or as it was before where nobody has touched it. */
+/** The values that aren't as one of the coaches has left them or, where neither has changed them, as before. */
 function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: ReadonlySet<string>): string[] {
   const first = new Map(edits.toReversed().map(edit => [`${edit.by} ${edit.key}`, edit]))
   const last = new Map(edits.map(edit => [`${edit.by} ${edit.key}`, edit]))
   const editsOf = (key: string) => [0, 1].flatMap(by => last.get(`${by} ${key}`) ?? [])
   const isEdited = (key: string) => editsOf(key).length > 0
-  /** Whoever has moved only what he has added has left the others in their order. */
+  /** Whether a coach has taken back his change. In an order, entries that were added since don't count. */
   const isTakenBack = ({ by, key, value }: Edit) => {
     const was = first.get(`${by} ${key}`)!.was.get(key)
     const isOld = (id: string) => before.has(key.replace('.order', `/${id}`))
     return isSame(key, Array.isArray(was) ? was.filter(isOld) : was, value)
   }
-  /** What was removed once may come back in another place. */
+  /** An order without entries that were removed at some time: they may come back in another place. */
   const standing = (key: string, value: unknown) =>
     Array.isArray(value) ? value.filter(id => !removed.has(key.replace('.order', `/${id}`))) : value
 
@@ -237,14 +237,14 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
     const is = standing(key, now.get(key))
     const made = editsOf(key)
     const wanted = made.map(({ value }) => value)
-    // Whoever takes back what he has changed has changed nothing.
+    // Once all changes of a value are taken back, it may also be as before.
     if (made.every(isTakenBack)) wanted.push(before.get(key))
     if (wanted.some(value => isSame(key, value, is))) return true
 
-    // Of what is gone, or has come by itself, the entry's own key tells.
+    // The fields of an entry that is gone, or was added by the planner itself, aren't judged one by one.
     const isNew = !before.has(entry) && !isEdited(entry)
     if (key !== entry && (isNew || !now.has(entry))) return true
-    // Whoever changes what the other one removes may bring it back as it was then. So may one who has removed it before.
+    // Changing an entry that the other coach removes may bring it back as it was then, even after an own removal.
     const removals = editsOf(entry).filter(({ value }) => !value)
     const isGone = ({ by, value }: Edit, at: number) =>
       removals.some(removal => removal.by === by && !(value && edits.indexOf(removal) < at))
@@ -256,8 +256,8 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
   }
 
   /**
-   * A slot has neither id nor name: where a device that hears nothing removes one as it was long ago, what is stored may be
-   * a new one, and stays.
+   * A slot of the timetable has neither id nor name. If a device that hears nothing removes one as it was long ago, the
+   * stored slot counts as a new one, and stays.
    */
   const isAnother = (key: string, entry: string): boolean => {
     const isOld = ({ value, was }: Edit) =>
@@ -268,8 +268,8 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
   }
 
   /**
-   * Without an id, whatever is added while another goes, in one save, may count as that one under a new name: it then has
-   * what the other device has written of that.
+   * If one save removes an entry without an id and adds another, the new one may count as the old one renamed: it then gets
+   * what the other device has written to the old one.
    */
   const takesPlace = (key: string, entry: string): boolean => {
     const list = /^(kits \w+|ct \w+|club\/cp|team \w+\/s) /.exec(key)?.[0]
@@ -294,7 +294,7 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
         edits.some(edit => edit.value && isBelow(edit.key, entry)) ||
         editsOf(`team ${id}.t`).some(({ was }) => was.has(key))
       )
-    // Another season brings its own, and what was changed of the one before stays out of it.
+    // A new season brings its own dates, mesocycles and slots, without changes made to the old one's.
     if (kind === 'team') {
       const seasons = [before, ...editsOf(key).map(({ was }) => was)].map(shown => shown.get(`team ${id}.t`))
       return seasons.some(season => season !== now.get(`team ${id}.t`)) && /\.t[ab]$|\/ms |\/s /.test(key)
@@ -306,7 +306,7 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
       const made = edits.find(edit => edit.key === `${entry}.session` && edit.value)?.value
       return isEdited(`session ${session ?? made}.trashed`)
     }
-    // A session lies with its team's day, from its first save on.
+    // From its first save on, a session has the season of its team's day.
     if (key.endsWith('.season') && !before.has(key)) return true
     return (
       kind === 'session' && /\.(folder|season)$/.test(key) && edits.some(edit => edit.key.startsWith('place'))

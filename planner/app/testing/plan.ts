@@ -2,11 +2,11 @@ import { groupBy } from '../../core/base/group-by.ts'
 import type { MemoryServer } from '../../core/cloud/memory-client.ts'
 import { TREE } from './planner.ts'
 
-/** For tests: what a coach has planned and written. He knows a session by what its exercises say, and nothing of ids. */
+/** For tests: what a coach has planned and written. What lies on a day is compared by its exercises' texts, not by ids. */
 export interface Plan {
   /** A session may lie on several days. */
   readonly days: Map<string, { readonly day: string; readonly session: PlannedSession }>
-  /** All that aren't in the trash. */
+  /** All sessions that aren't in the trash, by id. */
   readonly sessions: Map<string, PlannedSession>
   /** What the exercises of the library say. */
   readonly library: Map<string, string>
@@ -14,7 +14,7 @@ export interface Plan {
   trashes?: boolean
   /** Days may have got further sessions. */
   gains?: boolean
-  /** Nobody can say which of the days change. */
+  /** Which of the days change can't be foreseen. */
   isAnyDay?: boolean
 }
 
@@ -55,7 +55,7 @@ export function storedPlan(server: MemoryServer): Plan {
 const GONE = 'a session that is gone'
 const NO_SESSION: PlannedSession = { exercises: [{ text: GONE }] }
 
-/** What isn't as it should be. */
+/** The differences from the plan, a sentence each. */
 export function faultsOf(expected: Plan, now: Plan): string[] {
   const [wanted, found] = [contents(expected), contents(now)]
   const days = [...new Set([...wanted.keys(), ...found.keys()])].sort()
@@ -88,7 +88,7 @@ function isAsPlanned({ isAnyDay, gains }: Plan, wanted: string[], found: string[
   })
 }
 
-/** Days that had a session each and now have one between them: what is written for one would change the other. */
+/** Days that had a session each and now share one: a change for one day would change the other. */
 function joinedDays(expected: Plan, now: Plan): string[] {
   const first = new Map<PlannedSession, string>([[NO_SESSION, '']])
   return [...now.days].flatMap(([id, { day, session }]) => {

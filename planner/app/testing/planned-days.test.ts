@@ -9,7 +9,7 @@ import { ADMIN, TREE, UID } from './planner.ts'
 import type { Chance } from './screens.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
-// Sessions of earlier versions have been filed.
+// Says that sessions of earlier versions have been filed already.
 vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
 vi.stubGlobal('window', { scrollTo() {} })
 
@@ -18,10 +18,10 @@ const { SEEDS = 30, FIRST = 1 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, i) => Number(FIRST) + i)
 const STEPS = 60
 const DEVICES = ['phone', 'laptop']
-/** By then a device has heard what the other one has done, and the folders have followed. */
+/** After this time a device has heard of the other one's changes, and the folders have followed them. */
 const HEARD_MS = 8000
 
-/** What is done on which device, with the seed of all that is left to chance. */
+/** What is done on which device, with the seed for its random choices. */
 type Step = readonly [name: string, at: number, seed: number]
 
 /** What a coach does every day comes more often than what he does with teams, seasons and folders. */
@@ -55,7 +55,7 @@ async function play(steps: readonly Step[]): Promise<{ step: string; text: strin
   const server = new MemoryServer()
   server.write(profilesPath(UID), profilesDocument({ list: [ADMIN], cats: [] }))
   server.write(`${TREE}/opts/equipos`, { gr: TEAMS })
-  // Ids, and with them the order of whatever there is to choose from.
+  // The same ids in every run, and with them the same order of all that there is to choose from.
   vi.spyOn(Math, 'random').mockImplementation(randomNumbers(1))
   for (const coach of coaches) {
     coach.open?.close()
@@ -69,7 +69,7 @@ async function play(steps: readonly Step[]): Promise<{ step: string; text: strin
   const log: string[] = []
   for (const [step, at, seed] of steps) {
     const coach = coaches[at]!
-    // An open editor covers everything else.
+    // An open editor covers the other screens: the coach can only go on with it.
     if (coach.open && step !== 'comeBack') continue
     const [before, plan] = [storedPlan(server), storedPlan(server)]
     const { undoSteps } = coach.calendarHistory.getState()
@@ -87,7 +87,7 @@ async function play(steps: readonly Step[]): Promise<{ step: string; text: strin
     if (faults.length) return { step, text: [...log, ...faults].join('\n') }
     for (const other of coaches) {
       other.undoable = undefined
-      // He carries it along.
+      // The coach takes his backup along to the other device.
       other.backup = coach.backup
     }
     if (coach.calendarHistory.getState().undoSteps.length > undoSteps.length) coach.undoable = before
@@ -95,7 +95,7 @@ async function play(steps: readonly Step[]): Promise<{ step: string; text: strin
   return undefined
 }
 
-/** As few steps as end in a fault of the same step. */
+/** Leaves out steps as long as the rest still ends with a fault in the same step. */
 async function shortest(steps: readonly Step[], step: string): Promise<readonly Step[]> {
   let least = steps
   for (let size = steps.length >> 1; size >= 1; size >>= 1)
@@ -114,7 +114,7 @@ function chanceOf(seed: number): Chance {
   return { below, pick: list => list[below(list.length)], word: () => `w${++words}` }
 }
 
-/** Time goes on until the answer is there. */
+/** Turns the fake clock on until the answer is there. */
 async function passing<T>(answer: Promise<T>): Promise<T> {
   let isDone = false
   const end = () => {

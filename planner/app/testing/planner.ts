@@ -52,7 +52,7 @@ export async function startPlanner() {
     told,
     device: () => device,
 
-    /** Without `hears` nothing tells it of other devices, as when a line has died unnoticed. */
+    /** Without `hears` it doesn't learn of changes by other devices, as with a connection that has died unnoticed. */
     async enter(server: MemoryServer, hears = true, profile = ADMIN) {
       const { admin } = profile
       const tree = treePath(UID, profile)

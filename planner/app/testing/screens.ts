@@ -13,7 +13,7 @@ import { drop, putBlocks, putBody, putClub, putKitsOrStaff, putPlace, putTeam, t
 /** For tests: a screen that is open, with what a coach does there. */
 export interface Screen {
   readonly name: string
-  /** Lays what is open over what is stored. */
+  /** Puts the values of the open screen over the stored ones. */
   show?(shown: Shown): void
   readonly steps: Readonly<Record<string, () => unknown>>
   /** Saves what is open, which stays open. */
@@ -21,7 +21,7 @@ export interface Screen {
   close?(): unknown
 }
 
-/** Chance, and texts that nobody else writes. */
+/** Random choices, and texts that occur only once. */
 export interface Chance {
   below(limit: number): number
   pick<T>(list: readonly T[]): T | undefined
@@ -200,7 +200,7 @@ export function lists(planner: Planner, chance: Chance): Screen {
       fileExercise() {
         const item = exercise()
         const to = folder('ex')?.id ?? ''
-        // The card's menu only closes then.
+        // For the folder that the exercise is in already, the card's menu only closes.
         if (!item || to === folderOfItem(folders.getFolderStore(), 'ex', item.id)) return
         return folders.moveItemsToFolder(store, TREE, 'ex', [item.id], to)
       },

@@ -38,7 +38,7 @@ export function putBody(shown: Shown, id: string, { text, vars, setup }: Block):
   put(shown, `exercise ${id}`, { text, vars, setup })
 }
 
-/** A copy that a team's folder was given stands for its session. */
+/** A copy that was made for a team's folder counts as the session that it was made from. */
 export function putPlace(shown: Shown, planner: Planner, place: Omit<CalendarPlace, 'sj'>): void {
   const { id, tid, date, ts, te, fc } = place
   const { saved, trash } = planner.sessions.getSessionStore()
@@ -46,7 +46,7 @@ export function putPlace(shown: Shown, planner: Planner, place: Omit<CalendarPla
   put(shown, `place ${id}`, { session, date, team: teamId(place.team), ts, te, fc })
 }
 
-/** By every name that a team has had on either device: on one that hears nothing, days and list may bear different ones. */
+/** Team ids by every name that a team has had: on a device that hears nothing, days and list may have different ones. */
 const idsByName = new Map<string, string>()
 const teamId = (name: string) => idsByName.get(name) ?? name
 
@@ -117,7 +117,7 @@ function exercisesOf({ exercises }: Planner): LibraryExercise[] {
   return [...exs, ...trash]
 }
 
-/** The same with what only an open screen says, as the cloud has it. */
+/** The same as the cloud has it, with what otherwise only an open screen shows. */
 export async function stored(planner: Planner): Promise<Shown> {
   const shown = listed(planner)
   const read = async (path: string) =>

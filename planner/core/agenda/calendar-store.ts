@@ -21,7 +21,7 @@ interface CalendarData {
 /** Day, week or month. */
 export type CalendarView = 'd' | 'w' | 'm'
 
-/** What the screens keep until somebody enters. */
+/** What the screens keep until a profile is entered. */
 interface CalendarScreen {
   /** Search text. */
   readonly cq: string
@@ -34,7 +34,7 @@ interface CalendarScreen {
   readonly ct: string
   /** Where the page of the teams was opened from. */
   readonly sfrom: View | undefined
-  /** The calendar's part of the navigation is open: in the rail, as a sheet. */
+  /** The calendar's part of the navigation is open: in the rail (`navOpen`), or as a sheet (`npop`). */
   readonly navOpen: boolean
   readonly npop: boolean
 }
@@ -54,7 +54,7 @@ export interface CalendarHighlight {
   readonly tid?: string
   /** The result opened the month. */
   readonly m?: boolean
-  /** Where it led: it ends when the calendar goes elsewhere. */
+  /** The date and view that the search led to: the marks end when the calendar leaves them. */
   readonly cd: string
   readonly cv: CalendarView
 }
@@ -90,7 +90,7 @@ onTeamRenames(nameByNow => {
   const ofTeam = <T extends { readonly team: string }>(chosen: T | undefined): T | undefined =>
     chosen && { ...chosen, team: nameByNow(chosen.team) }
   const { ct, cpick, sv } = getCalendarStore()
-  // A session that is being placed ends its own choice, and no other.
+  // The same object while a session is being placed: that ends this very choice, and no other.
   const pick = cpick?.busy ? cpick : ofTeam(cpick)
   patchCalendarStore({ ct: nameByNow(ct), cpick: pick, sv: ofTeam(sv) })
 })

@@ -4,7 +4,7 @@ import { allTeams } from '../teams/team-store.ts'
 import { getCalendarStore } from './calendar-store.ts'
 import { noteOf } from './week-goals.ts'
 
-/** Names that days and notes bear, and no team: one had them before. */
+/** Names of teams on days and in notes that no team has any more. */
 export function unknownTeams(): string[] {
   const known = new Set(allTeams().map(({ n }) => n))
   const knownInNotes = new Set([...known].map(idText))

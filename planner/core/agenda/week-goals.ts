@@ -31,7 +31,7 @@ export function loadWeekGoals(store: CloudStore, tree: string): Promise<void> {
   return calendarStore.load(tree, store).catch(() => {})
 }
 
-/** Saves what somebody has made of the text that he saw. */
+/** Saves a goal or note that was changed from `seen` to `goal`. */
 export async function saveWeekGoal(
   store: CloudStore,
   tree: string,

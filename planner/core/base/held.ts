@@ -1,4 +1,4 @@
-/** Says that somebody is at something, until the answer is called or the page ends. The app's other pages see that. */
+/** Marks a name as in use, for all of the app's pages, until the returned function is called or this page ends. */
 export function hold(name: string): () => void {
   let letGo = () => {}
   const end = new Promise<void>(resolve => {
@@ -8,7 +8,7 @@ export function hold(name: string): () => void {
   return letGo
 }
 
-/** What somebody is at, in whatever page. */
+/** The names in use in any of the app's pages. */
 export async function heldNames(): Promise<ReadonlySet<string | undefined>> {
   const locks = await globalThis.navigator?.locks?.query().catch(() => undefined)
   return new Set(locks?.held?.map(({ name }) => name))

@@ -13,7 +13,7 @@ export function newExerciseId(): string {
   return newId('x')
 }
 
-/** Blocks carry no kind. */
+/** A block's id doesn't say its kind. */
 export function newBlockId(): string {
   return Date.now() + randomText(4)
 }

@@ -3,9 +3,9 @@ interface Rise<T> {
   readonly before: Rise<T> | undefined
 }
 
-/** As many of the items as possible, in their order, whose numbers grow one after the other. */
+/** The longest increasing subsequence: as many items as possible, in their order, with ever larger numbers. */
 export function longestRise<T>(items: readonly T[], numberOf: (item: T) => number): T[] {
-  /** For each length the rise that ends lowest. */
+  /** For each length, the rise that ends with the lowest number. */
   const rises: Rise<T>[] = []
   for (const end of items) {
     const length = rises.findLastIndex(rise => numberOf(rise.end) < numberOf(end)) + 1

@@ -16,13 +16,13 @@ export function nextTask(): Promise<void> {
   })
 }
 
-/** For what nobody waits for. */
+/** Waits until the browser has nothing else to do, for work that nobody waits for. */
 export function whenIdle(): Promise<unknown> {
   const { requestIdleCallback } = globalThis
   return requestIdleCallback ? new Promise(idle => requestIdleCallback(idle)) : sleep(3000)
 }
 
-/** Waits until a store says so. */
+/** Waits until `isSo` is true of a store's state. */
 export async function until<T>(
   { getState, subscribe }: Pick<StoreApi<T>, 'getState' | 'subscribe'>,
   isSo: (state: T) => boolean,
@@ -38,7 +38,7 @@ export async function until<T>(
 }
 
 /**
- * Work that brings old documents up to date behind the screens: one item after the other with a pause after each,
+ * Work that brings old documents up to date in the background: one item after the other with a pause after each,
  * and one run at a time. Items that fail are skipped; it ends early once `goesOn` says no.
  */
 export function pacedWork<T>(pause: number) {

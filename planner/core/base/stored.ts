@@ -55,7 +55,7 @@ export function flagOf(value: unknown): true | undefined {
   return value ? true : undefined
 }
 
-/** All fields of a record, the optional ones too: where they are listed, the compiler asks for a new one. */
+/** A record's type with its optional fields required: where the fields are listed, the compiler asks for a new one. */
 export type Every<T> = { [K in keyof Required<T>]: T[K] }
 
 /** A record of all its fields, but for those without a value. */

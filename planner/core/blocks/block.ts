@@ -48,13 +48,13 @@ export interface Block {
   cx?: true
   /** Steps are numbered on from one phase to the next. */
   cor?: true
-  /** Which boards and texts the last review of the written texts saw. */
+  /** A signature of the boards and texts that the last review of written texts saw. */
   rl?: string
   /** What board 2 is: a continuation of board 1, or a variant. */
   rl2?: 'c' | 'v'
   ph?: BlockPhase[]
 
-  // Only used of physical exercises, and kept for when one that was moved to another part comes back:
+  // Only physical exercises use these. They are kept while an exercise is in another part, for when it comes back:
   ser?: number
   rep?: number
   por?: PerSideUnit
@@ -97,7 +97,7 @@ interface StoredBlock {
   readonly data: unknown
 }
 
-/** As many as can be added. Two devices may have added one each, and none of them is lost. */
+/** As many phases as can be added. Stored exercises may have more: two devices may have added one each. */
 export const MAX_PHASES = 3
 
 /** Stored blocks in the order of their positions. */
@@ -111,7 +111,7 @@ export function normalizeBlocks(docs: readonly StoredBlock[]): Block[] {
 function normalizeBlock(id: string, stored: StoredRecord): Block {
   const type = blockTypeOf(stored.type)
   const phases = listOf(stored.ph).map(normalizePhase)
-  /** Those of a physical exercise are there even when they say nothing. */
+  /** A physical exercise has these fields even when they are empty. */
   const figure = <T>(value: T) => (value || type === 'fisico' ? value : undefined)
   return everyField<Block>({
     id,
@@ -164,8 +164,8 @@ function normalizeMaterial(stored: unknown): Every<BlockMaterial>[] {
 }
 
 /**
- * The block as it is stored at a position of its session; a library exercise has position 0. It holds what will be read of
- * it again.
+ * The block as it is stored at a position of its session; a library exercise has position 0. Normalised first, so that
+ * it is the same when it is read again.
  */
 export function serializeBlock(block: Block, ord: number): StoredRecord {
   const { id, board, ph, imgD, ...fields } = normalizeBlock(block.id, recordOf(block))

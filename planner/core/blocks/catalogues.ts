@@ -11,7 +11,7 @@ export const blockTypeLabels: Readonly<Record<BlockType, string>> = {
   calma: 'Vuelta a la calma',
 }
 
-/** A type that nobody knows counts as the main part. */
+/** An unknown type counts as the main part. */
 export function blockTypeOf(value: unknown): BlockType {
   return blockTypes.find(type => type === value) ?? 'principal'
 }

@@ -4,8 +4,8 @@ import { stillSeen } from '../trees/list-changes.ts'
 import type { Block, BlockPhase } from './block.ts'
 
 /**
- * An exercise as it was seen, to merge what was made of it with what is stored by now: a phase that was changed here
- * outlives its deletion there, and a drawing that was changed there one that was only looked at here.
+ * The exercise as it was `seen`, adjusted for merging `made` with what is `stored` by now: a phase that was changed here
+ * survives its deletion there, and a drawing that was changed there isn't replaced by one that was only opened here.
  */
 export function seenBlock(seen: Block, stored: Block | undefined, made: Block | undefined): Block {
   if (!made) return seen
@@ -19,14 +19,14 @@ function seenPhases(seen: BlockPhase[] = [], stored: Block, made: Block): BlockP
   const [there, is] = [stored.ph ?? [], made.ph ?? []]
   const phases = stillSeen(seen, there, is)
   const isNew = (phase?: BlockPhase) => !!phase && !phases.some(({ id }) => id === phase.id)
-  // A normal exercise has one second board, whatever its id: where both have a new one, the later takes the other's place.
+  // An exercise that isn't complex has one second board: where both have added one, `made` wins, unless its board is blank.
   if (stored.cx || made.cx || !isNew(there[0]) || !isNew(is[0])) return phases
   return [...phases, isBlank(is[0]!) ? is[0]! : there[0]!]
 }
 
 type Drawn = Partial<Pick<Block, 'type' | 'img' | 'board' | 'lam' | 'imgD'>>
 
-/** A picture is made of its drawing: they are one change, or none. */
+/** A picture is painted from its drawing: both are replaced together, or neither. */
 function seenDrawing<T extends Drawn>(seen: T, stored: T | undefined, made: T | undefined): T {
   if (!made) return seen
   const isChanged = !isSamePicture(seen, made) && (!!seen.board || !isBlank(made))
@@ -38,7 +38,7 @@ function seenDrawing<T extends Drawn>(seen: T, stored: T | undefined, made: T | 
 /** Whether both were painted from the same drawing, however that was done, or are the same photo. */
 export function isSamePicture(one: Drawn | undefined, other: Drawn | undefined): boolean {
   if (!one || !other) return one === other
-  // A sheet waits unseen while its exercise is no physical one.
+  // The sheet (`lam`) isn't shown while the exercise is no physical one.
   const isPainted = !!other.board || (other.type === 'fisico' && !!other.lam)
   return sameJson([one.board, one.lam], [other.board, other.lam]) && (isPainted || one.img === other.img)
 }
@@ -47,13 +47,13 @@ function isBlank(drawn: Drawn): boolean {
   return !!drawn.board && !hasDrawing(drawn)
 }
 
-/** Whether there is more than a blank field. */
+/** Whether the board shows more than an empty pitch. */
 export function hasDrawing({ board }: Drawn): boolean {
   const { items, sk } = recordOf(board?.board)
   return listOf(items).length > 0 || !!sk
 }
 
-/** Whether a drawing has come back as it was opened: the board app and the physical editor write some of it anew. */
+/** Whether a drawing came back unchanged, but for fields that the board app and the physical editor write anew. */
 export function isSameDrawing(opened: Drawn, back: Drawn): boolean {
   return sameJson(drawingOf(opened), drawingOf(back))
 }

@@ -1,7 +1,7 @@
 import { stableJson } from '../base/stable-json.ts'
 import { type Block, serializeBlock } from './block.ts'
 
-/** What a session's block and its exercise in the library tell each other. */
+/** The fields that a session's block shares with its exercise in the library. */
 
 export function sharedText(block: Block): string {
   return stableJson(sharedFields(block))
@@ -13,7 +13,7 @@ function sharedFields(block: Block): Record<string, unknown> {
   return shared
 }
 
-/** Whether there is anything to tell the library, or other sessions. */
+/** Whether a block has changed in anything that it shares with the library and other sessions. */
 export function isChanged(block: Block, seen: Block | undefined): boolean {
   return !seen || libraryNameOf(seen) !== libraryNameOf(block) || sharedText(seen) !== sharedText(block)
 }
@@ -22,7 +22,7 @@ export function libraryNameOf(block: Block): string {
   return block.name.trim() || 'Ejercicio'
 }
 
-/** Whether a field that was changed here says something in the library that it has never said here. */
+/** Whether a field that was changed here would replace a value in the library that it never had here. */
 export function replacesOther(there: Block, was: Block, is: Block, agreed: Block): boolean {
   const [other, ...own] = [there, was, is, agreed].map(sharedFields)
   return Object.keys({ ...other, ...own[0], ...own[1] }).some(field => {

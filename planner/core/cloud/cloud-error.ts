@@ -20,7 +20,7 @@ export class CloudError extends Error {
   }
 }
 
-/** What the cloud's services, or the planner itself, call a failure; empty for any other. */
+/** The code of a failure, from the cloud's services or the planner itself; empty for any other error. */
 export function codeOf(error: unknown): string {
   const code = (error as { code?: unknown } | null | undefined)?.code
   return typeof code === 'string' ? code : ''
@@ -31,7 +31,7 @@ export function isWithoutData(error: unknown): error is CloudError {
   return error instanceof CloudError && error.code === 'velmar/offline-no-data'
 }
 
-/** Nobody could be asked: said in the planner's own words. */
+/** Throws the error again, or `velmar/offline-no-data` if the server couldn't be reached. */
 export function withoutData(error: unknown): never {
   throw isUnreachable(error) ? new CloudError('velmar/offline-no-data') : error
 }
@@ -47,7 +47,7 @@ export function isDeviceFull(error: unknown): error is CloudError {
 
 export const OFFLINE_NO_DATA_MSG = MESSAGES['velmar/offline-no-data']
 
-/** What a screen says of a failure that may have no sentence of its own. */
+/** What a screen says of a failure: its own sentence, if it has one, else `otherwise`. */
 export function sentenceOf(error: unknown, otherwise: string): string {
   return error instanceof CloudError ? error.message : otherwise
 }

@@ -9,13 +9,13 @@ import type { Answer, Reading } from './reading.ts'
 /** Sessions and exercises: hundreds of documents with pictures. */
 export const LARGE_COLLECTIONS: readonly string[] = ['saved', 'ex']
 
-/** The most that lies between two commits of another device that deletes many. */
+/** The longest pause between two commits of another device that deletes many documents. */
 const DELETIONS_MS = 10 * SECOND
 
 export interface CollectionOptions {
   /** Names of collections so large that they are read in full once a day, and else only what changed. */
   incrementalCollections?: readonly string[]
-  /** The server knows something else of a followed document, or of a collection, than the last read said. */
+  /** The server has other data for a followed document, or for a collection, than the last read gave. */
   onChanged?: (path: string) => void
   /** Least time between two checks of a collection. */
   refreshMs?: number
@@ -25,31 +25,31 @@ export interface CollectionOptions {
 
 export type CollectionAnswer = Answer<DbDoc[]> & { isUnread?: boolean | 'arriving' }
 
-/** How whole collections are read: the large ones once a day, and else the device's copy is compared behind the screens. */
+/** Reads whole collections: large ones in full only once a day, else from the device's copy, checked in the background. */
 export function createCollections(client: DbClient, reading: Reading, options: CollectionOptions) {
   const { incrementalCollections = [], onChanged = () => {}, refreshMs = 2 * MINUTE } = options
   const progress = readProgress(options.storage)
   /** When each incremental collection was last compared with the server. */
   const checkedAt = new Map<string, number>()
-  /** Lists that this device still lacks, though somebody has asked for them. */
+  /** Large collections that a screen has asked for and this device still lacks. */
   const awaited = new Set<string>()
   const beingEmptied = new Set<string>()
 
   const isLarge = (path: string) => incrementalCollections.includes(lastSegment(path))
 
-  /** Where the device has no room for a copy, large ones too are always read in full, and all of them is followed. */
+  /** Where the device can't keep a copy, large collections, too, are always read in full and followed as a whole. */
   const isIncremental = (path: string) => isLarge(path) && client.persistent()
 
-  /** It is only noted of large ones. */
+  /** Whether all of a collection was ever read; that is only noted of large ones. */
   const isKnown = (path: string) =>
     !isLarge(path) || (client.persistent() ? progress.lastFullRead(path) > 0 : checkedAt.has(path))
 
-  /** Of a large one what the device knows, with a look at the server behind the screens. */
+  /** Of a large collection the device's copy, while the server is asked for changes in the background. */
   async function read(path: string): Promise<CollectionAnswer> {
     const synced = isIncremental(path) && progress.lastFullRead(path)
     if (!reading.isOnline() || !synced || ageOf(synced) > DAY_MS) return readInFull(path)
     const known = await client.cache.collection(path).catch(() => [])
-    // Nothing but one's own new documents: the copy is gone, however recent the last full read.
+    // Only new documents of this device: the rest of the copy was lost, however recent the last full read.
     if (known.every(doc => doc.pending)) return readInFull(path)
     if (isCheckDue(path)) lookForChanges(path, known).catch(() => checkedAt.delete(path))
     return { value: known, fromCache: true }
@@ -57,7 +57,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
 
   async function readInFull(path: string): Promise<CollectionAnswer> {
     const wasKnown = isKnown(path)
-    // Without room for a copy the client forgets whatever nobody follows.
+    // Without a lasting copy, the client forgets documents that aren't followed.
     if (!wasKnown && !client.persistent()) client.follow(path, ignore, ignore)
     const patience = wasKnown ? reading.patienceToShow() : undefined
     const { value, fromCache, late } = await reading.read(reader => reader.collection(path), patience)
@@ -78,7 +78,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     return docs
   }
 
-  /** A list that was arriving no longer is, or comes after all. */
+  /** Has the screens read again when a list stops arriving, or begins to arrive after all. */
   async function tellOfTurn(path: string, wasArriving: boolean): Promise<void> {
     if (awaited.has(path)) return
     awaited.add(path)
@@ -90,7 +90,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     if (!isLarge(path)) return
     awaited.delete(path)
     checkedAt.set(path, Date.now())
-    // The marks outlive the page, and what it holds in memory doesn't.
+    // These marks outlive the page; a copy that is only in memory doesn't.
     if (!client.persistent()) return
     progress.noteFullRead(path)
     progress.noteAnswer(path, docs)
@@ -111,10 +111,10 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     return isChanged
   }
 
-  /** A deletion elsewhere shows only in the number. Returns whether the cache now holds other ids than these. */
+  /** Deletions elsewhere show only in the number of documents. Returns whether the cache now holds other ids than `ids`. */
   async function lookForDeletions(path: string, ids: ReadonlySet<string>): Promise<boolean> {
     if ((await countOnServer(path)) === ids.size) return false
-    // Writes made here meanwhile may have counted on one side only, and the query drops what it misses from the cache.
+    // Compared anew: the numbers may differ by writes made here meanwhile, or by deletions that `stampedSince` has found.
     const count = await countOnServer(path)
     const cached = await client.cache.collection(path)
     if (count === cached.length) return cached.length !== ids.size || cached.some(doc => !ids.has(doc.id))
@@ -129,13 +129,13 @@ export function createCollections(client: DbClient, reading: Reading, options: C
 
   const look = async (path: string) => lookForChanges(path, await client.cache.collection(path))
 
-  /** Large collections are read on their own; whatever comes later is followed: all of what was found empty. */
+  /** Of large collections only what is written after the last read is followed; of one that was found empty, everything. */
   function stampToFollow(path: string): number | undefined {
     if (!isIncremental(path)) return undefined
     return progress.askedUpTo(path) || (progress.lastFullRead(path) ? 1 : Date.now() - 5 * MINUTE)
   }
 
-  /** Takes what others have changed in what is followed. */
+  /** Hears of changes by others in what is followed. */
   function hear(path: string, changed: readonly DbDoc[]): void {
     if (isIncremental(path)) {
       progress.noteAnswer(path, changed)
@@ -145,7 +145,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     onChanged(path)
   }
 
-  /** Only the latest documents are followed: with one of them earlier ones may go, for as long as a profile is wiped. */
+  /** While another device wipes the profile, only some deletions are heard of: looks for the others until they end. */
   async function outlastDeletions(path: string): Promise<void> {
     if (beingEmptied.has(path)) return
     beingEmptied.add(path)
@@ -154,7 +154,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     beingEmptied.delete(path)
   }
 
-  /** Of a large collection only what is written later is followed: what was deleted meanwhile shows in its number. */
+  /** To be called after a break: following a large collection brings what was written meanwhile, but no deletions. */
   async function lookAgain(isFollowed: (path: string) => boolean): Promise<void> {
     for (const path of checkedAt.keys()) {
       if (!isIncremental(path) || !isFollowed(path) || !isCheckDue(path)) continue
@@ -164,7 +164,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
 
   async function complete(path: string, size: number): Promise<void> {
     const known = await client.cache.collection(path)
-    // The newest may have come alone, and says nothing of the others.
+    // From the oldest known document on: the newest may have come without those before it.
     const oldest = Math.min(...known.flatMap(doc => doc.stamp || []))
     const changed = Number.isFinite(oldest) ? await client.stampedSince(path, oldest + 1) : []
     const ids = new Set([...known, ...changed].map(doc => doc.id))

@@ -19,7 +19,7 @@ export interface DbClient {
   /** The documents of a collection that the server stamped at this time (in milliseconds) or later. */
   stampedSince(collection: string, time: number): Promise<DbDoc[]>
   /**
-   * Where the server has one of these texts in a field: documents anywhere below this one, in collections of that name. They
+   * Finds documents at any depth below `path`, in collections of that name, that have one of these texts in a field. They
    * come without their content.
    */
   findBelow(path: string, collection: string, field: string, texts: readonly string[]): Promise<FoundDoc[]>
@@ -27,8 +27,8 @@ export interface DbClient {
   ids(collection: string): Promise<string[]>
   /**
    * Keeps the device's copy of a document, or of a collection's documents that were stamped since a time (in
-   * milliseconds), up to date until the answer is called. `heard` gets each change that the copy didn't have.
-   * As long as the server is heard, its reader answers for what is followed without asking it. A refusal ends it.
+   * milliseconds), up to date until the returned function is called, or the server refuses. `heard` gets each change that
+   * the copy didn't have. While connected, `server` answers for what is followed without asking.
    */
   follow(
     path: string,
@@ -47,7 +47,7 @@ export interface DbClient {
    * storage.
    */
   commit(writes: readonly DbWrite[]): Promise<QueuedWrite>
-  /** Deletes documents at once. The device's copy doesn't notice: for documents that it doesn't hold. */
+  /** Deletes documents on the server, past the device's copy: only for documents that the copy doesn't hold. */
   erase(paths: readonly string[]): Promise<void>
   /**
    * Reads a document on the server and replaces it, unless somebody wrote in between: then `change` runs again. It is
@@ -63,8 +63,8 @@ export interface DbClient {
 }
 
 /**
- * Without a document, what the path names is deleted. Where one that `mustExist` has been deleted by then, all of its commit is
- * refused.
+ * Without a document, the one at the path is deleted. If one that `mustExist` is gone when the server gets the commit, all
+ * of the commit is refused.
  */
 export type DbWrite<T = StoredRecord> = readonly [path: string, document?: T, mustExist?: boolean]
 
@@ -80,7 +80,7 @@ export interface DbReader {
 
 export interface FoundDoc {
   readonly path: string
-  /** As that of a `DbDoc`: the device's copy with the same one is as good. */
+  /** As in `DbDoc`: a copy on the device with the same stamp is up to date. */
   readonly stamp: number
 }
 
@@ -88,7 +88,7 @@ export interface DbDoc {
   readonly id: string
   /** The fields as stored; absent when the document doesn't exist. */
   readonly stored: StoredRecord | undefined
-  /** What it held before somebody else deleted it. */
+  /** What it held before another device deleted it. */
   readonly last?: StoredRecord | undefined
   /** When the server took the last write, in milliseconds; 0 when it still has to. */
   readonly stamp: number

@@ -3,7 +3,7 @@ import type { DbClient } from './db-client.ts'
 import { lastSegment, STAMP_FIELD } from './encode.ts'
 
 const HOSTED = 'https://firestore.googleapis.com'
-/** By the answer's status; any other failure may pass. */
+/** Failures that won't pass by themselves, by HTTP status. */
 const REFUSALS = new Map([
   [400, 'invalid-argument'],
   [403, 'permission-denied'],
@@ -15,8 +15,8 @@ interface Found {
 }
 
 /**
- * What the database's own client can't do, by the service's plain requests: it reads documents only whole, with their
- * pictures, and takes each deletion through the device's copy, which costs minutes for thousands.
+ * Plain requests for what is too slow with the database's own client: it reads documents only whole, with their pictures,
+ * and takes each deletion through the device's copy, which costs minutes for thousands.
  */
 export function directClient(
   { projectId, apiKey }: FirebaseOptions,
@@ -57,7 +57,7 @@ export function directClient(
       return (await fieldsIn(parent, { collectionId }, '__name__')).map(({ name }) => lastSegment(name))
     },
     async findBelow(path, collectionId, field, texts) {
-      // With a filter the service would want an index of the project's own.
+      // Filtered here: to filter by itself, the service would need an index that the project has to define.
       const found = await fieldsIn(path, { collectionId, allDescendants: true }, field, STAMP_FIELD)
       const meant = found.filter(({ fields }) => texts.includes(fields?.[field]?.stringValue ?? ''))
       return meant.map(({ name, fields }) => ({

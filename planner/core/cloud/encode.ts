@@ -62,7 +62,7 @@ function isFieldName(name: string): boolean {
   return name !== '' && !(name.startsWith('__') && name.endsWith('__'))
 }
 
-/** In UTF-8. Most texts need no counting: a character takes one to three bytes, half a pair of them two. */
+/** In UTF-8. Most texts need no counting: a character takes one to three bytes, half of a surrogate pair two. */
 function isLongerThan(text: string, maxBytes: number): boolean {
   if (text.length > maxBytes) return true
   if (text.length * 3 <= maxBytes) return false

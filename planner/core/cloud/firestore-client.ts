@@ -45,14 +45,14 @@ export type Tabs = 'several' | 'one'
 export function openDatabase(
   app: FirebaseApp,
   tabs: Tabs,
-  /** Where the account's marks of what was sent lie. */
+  /** The path of the account's marks; see `sent-marks.ts`. */
   marksPath: string,
   /** Who is signed in, for the requests that don't go through the database's own client. */
   idToken: () => Promise<string>,
   localCloud?: string,
 ): DbClient {
   let persistent = 'indexedDB' in globalThis
-  // A device that refuses its storage, or has none left, shows only later. The client then only logs what it does.
+  // Whether the device refuses storage, or has none left, shows only later, and only in what the client logs.
   onLog(({ message }) => {
     if (message.includes('Falling back to memory cache')) persistent = false
   })
@@ -89,14 +89,14 @@ if ('IDBObjectStore' in globalThis) {
   const stored = new WeakSet<object>()
   IDBObjectStore.prototype.put = function (record, ...key) {
     if (this.name !== 'mutations') return put.call(this, record, ...key)
-    // The answer is the key, as that of `put`.
+    // Like `put`, this answers with the key.
     if (stored.has(record)) return this.getKey(record.batchId) as IDBRequest<IDBValidKey>
     stored.add(record)
     return put.call(this, record, ...key)
   }
 }
 
-/** The client tells of an answer only once all of it has come, pictures and all. It reads its connections as streams. */
+/** The client tells of an answer only once it is complete, pictures and all. Its parts are noticed here, as they arrive. */
 let heardAt = 0
 if ('ReadableStreamDefaultReader' in globalThis) {
   const { read } = ReadableStreamDefaultReader.prototype
@@ -131,8 +131,8 @@ function clientOf(
   const documentsOf = async (answer: Promise<{ docs: DocumentSnapshot[] }>) => (await answer).docs.map(docOf)
 
   /**
-   * The client says when the server has a write, not when the device has. It does one thing after the other, though:
-   * what is read from the cache after a write is answered once that is queued. Writes made together share the read.
+   * The client says when the server has a write, not when the device has. But it does one thing after the other: a read
+   * from the cache that follows a write is answered once the write is queued. Writes made together share one such read.
    */
   let reading: Promise<unknown> | undefined
   function cacheRead(): Promise<unknown> {
@@ -145,7 +145,7 @@ function clientOf(
 
   async function queued(uploaded: Promise<void>): Promise<QueuedWrite> {
     await Promise.race([uploaded, cacheRead()]).catch(error => {
-      // No server's answer: the device could not store the write, and the client has given it up.
+      // This code doesn't come from the server: the device couldn't store the write, and the client has given it up.
       if (codeOf(error) !== 'unavailable') return
       throw new CloudError(isConnectionLost(error) ? 'velmar/device-lost' : 'velmar/device-full')
     })
@@ -165,7 +165,7 @@ function clientOf(
     stampedSince: (path, time) => documentsOf(getDocsFromServer(stampedSince(collection(db, path), time))),
     follow(path, heard, refused, since) {
       let isFirst = true
-      /** The device's own copy comes first, if there is one. */
+      /** The first call brings the device's own copy, if there is one: that is no change. */
       const hear = ({ fromCache }: SnapshotMetadata, changed: readonly DbDoc[]) => {
         const isNews = !isFirst || (!fromCache && changed.some(({ stored }) => stored))
         isFirst = false

@@ -48,7 +48,7 @@ test('a device hears of each change that another one makes, and not of its own',
   await change(phone, `${TREE}/opts/ui`, { n: 1 })
   expect(news).toEqual(['opts/equipos', 'saved', 'cal'])
 
-  // Also when it says again what was last written here.
+  // A write by another device is news even if its content is what was last written here.
   await change(phone, TEAMS, { n: 2 })
   expect(news).toHaveLength(4)
   end()
@@ -135,7 +135,7 @@ test.each([
   store.follow([SESSIONS])
   await settled()
   news = []
-  // Only what was written last is followed.
+  // Only the latest documents are followed: this deletion isn't heard of.
   server.documents.delete(`${SESSIONS}/t1`)
   await settled()
   expect(news).toEqual([])

@@ -5,7 +5,7 @@ import type { DbClient, DbDoc } from './db-client.ts'
 import { lastSegment, STAMP_FIELD } from './encode.ts'
 import { ANSWER_MS, ageOf } from './line.ts'
 
-/** Follows documents and collections, and tells what others change in them from what this page has written itself. */
+/** Follows documents and collections, and tells changes made by others apart from what this page has written itself. */
 export function createFollowing(client: DbClient, collections: ReturnType<typeof createCollections>) {
   const followed = new Map<string, { followers: number; end(): void }>()
   const refused = new Set<string>()
@@ -38,7 +38,7 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
   }
 
   return {
-    /** Until the answer is called. */
+    /** Follows documents and collections until the returned function is called. */
     follow(paths: readonly string[]): () => void {
       followedSince = Date.now()
       for (const path of paths) {
@@ -62,12 +62,12 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
     /** Whether the device's copy has also had time to catch up. */
     isCaughtUp: (path: string) => isFollowed(path) && ageOf(followedSince) >= ANSWER_MS,
 
-    /** The client knows what it follows without asking the server: of a collection all documents, but not a single one. */
+    /** For a followed collection the client answers from memory, but only with all documents, never with a single one. */
     async doc(path: string): Promise<DbDoc> {
       const collection = collectionPathOf(path)
-      // Of a large one only the latest are followed.
+      // Of a large collection only the latest documents are followed.
       if (!isFollowed(collection) || collections.stampToFollow(collection)) return client.server.doc(path)
-      // Many are changed at once; whoever comes later may have written one of them since.
+      // Reads that begin together share one answer; a later read may come after a write, and needs a new one.
       const all =
         asked.get(collection) ??
         Promise.resolve().then(() => {
@@ -79,7 +79,7 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
       return (await all).find(doc => doc.id === id) ?? { id, stored: undefined, stamp: 0, pending: false }
     },
 
-    /** Over a new connection. What the server has refused is tried again: not everything stays refused. */
+    /** Follows everything over a new connection. What the server has refused is tried again: not all stays refused. */
     async followAnew(): Promise<void> {
       followedSince = Date.now()
       await client.reconnect().catch(() => {})
@@ -90,7 +90,7 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
       await collections.lookAgain(isFollowed)
     },
 
-    /** To be told of each write that is queued here; without content, of a deletion. */
+    /** To be called for each write that is queued here; without `stored`, for a deletion. */
     noteWrite(path: string, stored?: StoredRecord): void {
       if (isFollowed(path)) own.set(path, stored)
     },

@@ -29,7 +29,7 @@ export async function inTime<T>(
   }
 }
 
-/** In milliseconds. What lies ahead was noted by a clock that has been set back since, and says nothing. */
+/** In milliseconds; endless for a time in the future, which was noted before the device's clock was set back. */
 export function ageOf(time: number): number {
   const age = Date.now() - time
   return age < 0 ? Number.POSITIVE_INFINITY : age

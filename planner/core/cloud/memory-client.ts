@@ -32,7 +32,7 @@ export class MemoryServer {
     }
   }
 
-  /** Puts a rule in force until the answer is called. */
+  /** Puts a rule in force until the returned function is called. */
   rule(rule: Rule): () => void {
     this.rules.add(rule)
     return () => this.rules.delete(rule)
@@ -131,9 +131,9 @@ interface WaitingWrite {
 export class MemoryClient implements DbClient {
   /** Milliseconds that the device takes to queue a write. */
   queueMs = 0
-  /** The same for each answer that it gets, however quick others are. */
+  /** Milliseconds that this device waits for each answer of the server. */
   answerMs = 0
-  /** Parts of what it has asked for keep coming. */
+  /** Parts of an answer keep arriving. */
   isHearing = false
   /** The device has no room for another write. */
   isFull = false
@@ -199,7 +199,7 @@ export class MemoryClient implements DbClient {
 
   async stampedSince(collection: string, time: number): Promise<DbDoc[]> {
     await this.ask('query', collection)
-    // What the cache would answer and the server doesn't is looked up, and so found to be gone.
+    // Documents that the cache would give and the server doesn't are looked up, and so known to be gone.
     for (const [path, stored] of this.known)
       if (isIn(collection, path) && stampOf(stored) >= time)
         this.known.set(path, this.remote.documents.get(path))
@@ -223,7 +223,7 @@ export class MemoryClient implements DbClient {
     const isDocument = path.split('/').length % 2 === 0
     const { documents, followers } = this.remote
     const isMeant = (key: string) => (isDocument ? key === path : isIn(path, key))
-    /** First what the device has a copy of. */
+    /** What `heard` was told last; at first, the device's copy. */
     let seen = new Map<string, StoredRecord | undefined>(
       [...this.known].filter(([key, stored]) => isMeant(key) && stampOf(stored) >= since),
     )
@@ -334,7 +334,7 @@ export class MemoryClient implements DbClient {
     }
     write.uploaded = this.upload(write, Promise.allSettled([before, queued]))
     this.queue.push(write)
-    // Whoever waits for it hears of a refusal.
+    // Callers that await `uploaded` still hear of a refusal.
     write.uploaded.catch(() => {})
     await queued
     return write
@@ -360,7 +360,7 @@ export class MemoryClient implements DbClient {
     }
   }
 
-  /** A document as this device sees it: what is known, under what it has written itself. */
+  /** A document as this device sees it: its own waiting write, else what was read. */
   private look(path: string): DbDoc {
     const write = this.queue.findLast(({ writes }) => writes.has(path))
     const written = write?.writes.get(path)

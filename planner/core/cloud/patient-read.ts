@@ -4,7 +4,7 @@ import { isWithoutData } from './cloud-error.ts'
 import { ANSWER_MS, inTime, LONGEST_WAIT_MS } from './line.ts'
 import type { CollectionSnapshot, DocHandle, DocSnapshot } from './store.ts'
 
-/** How long the server is asked depends on what is read for. */
+/** Reads that differ in how long they wait for the server, by what the answer is for. */
 
 /** A document, or a collection. */
 interface Asked<T> {
@@ -15,19 +15,19 @@ interface Asked<T> {
 
 const LOOK_MS = 3000
 
-/** What a save builds on, as far as the device finds out soon: it doesn't depend on the network. */
+/** Reads what a save builds on: after a moment the device's copy will do, as saving must not depend on the network. */
 export function readToSave<T>(asked: Asked<T>): Promise<T> {
   return inTime(asked.getToldByServer(LOOK_MS), LOOK_MS).catch(() => asked.getFromCache())
 }
 
-/** What has become of something on the screen: only the server knows that, and nobody waits for it. */
+/** Reads what has become of something on the screen: only the server knows that, and nobody waits for it. */
 export function readNews<T>(asked: Asked<T>): Promise<T> {
   return asked.getToldByServer(60_000)
 }
 
 /**
- * What somebody waits for in front of the screen: the device's copy, if it has one, when the server takes longer than a
- * look. Else the server is asked again for some seconds.
+ * Reads what the user waits to see: the device's copy, if the server takes longer than `LOOK_MS`. Without a copy, a server
+ * that can't be reached is asked again for some seconds.
  */
 export function readToOpen<T>(asked: Omit<Asked<T>, 'getToldByServer'>): Promise<T> {
   const answer = askThroughBreaks(asked.get)
@@ -36,8 +36,9 @@ export function readToOpen<T>(asked: Omit<Asked<T>, 'getToldByServer'>): Promise
 }
 
 /**
- * What was opened, for whoever prints it or puts it into something else: an old copy would stay there. When the list knows of
- * a later save of the `item`, the server has as long as for any other read, and the copy may be shown `meanwhile`.
+ * The latest version of what was `opened`, to print it or copy it into something else, where an old one would stay. If
+ * the list knows of a later save of the `item`, the server has as long as for any other read, and the copy may be shown
+ * `meanwhile`.
  */
 export async function latestOf<T extends DocSnapshot | CollectionSnapshot>(
   opened: T,
@@ -51,7 +52,7 @@ export async function latestOf<T extends DocSnapshot | CollectionSnapshot>(
   return inTime(getToldByServer(rest), rest).catch(() => opened)
 }
 
-/** A save writes the item together with what it changes of the content, a mark the item alone. */
+/** Compares with the earlier of stamp and `savedAt`: marking a card renews only the item's stamp, not the content. */
 async function isOlder(copy: DocSnapshot | CollectionSnapshot, item: DocHandle): Promise<boolean> {
   const listed = await item.getFromCache().catch(() => undefined)
   if (!listed) return false
@@ -59,7 +60,7 @@ async function isOlder(copy: DocSnapshot | CollectionSnapshot, item: DocHandle):
   return Math.max(...stamps) < Math.min(listed.stamp, numberOf(recordOf(listed.data()).savedAt))
 }
 
-/** A line that falls for a moment ends what was asked on it, or holds it up: the database's client waits up to 15 s. */
+/** Asks again after a failure: a short break in the connection ends a request, or delays it by up to 15 s. */
 async function askThroughBreaks<T>(ask: () => Promise<T>): Promise<T> {
   const end = Date.now() + LONGEST_WAIT_MS
   for (let times = 1; ; times++) {

@@ -3,9 +3,9 @@ import { CloudError, codeOf, isUnreachable, withoutData } from './cloud-error.ts
 import type { DbClient, DbReader } from './db-client.ts'
 import { ANSWER_MS, inTime, SECOND } from './line.ts'
 
-/** How long a document waits for a server that leaves others without an answer. */
+/** How long a read waits for the server while earlier answers are overdue. */
 const SILENT_LINE_MS = 2 * SECOND
-/** How long the start goes on with the device's copy once it has turned to that: the lists come last. */
+/** Once the start has turned to the device's copy, it stays with that for so long: the lists are read last. */
 const START_MS = 5 * SECOND
 
 export interface Answer<T> {
@@ -20,10 +20,10 @@ export type Reading = ReturnType<typeof createReading>
 export function createReading(client: DbClient, isOnline: () => boolean) {
   /** Answers that were too slow to wait for and are still on their way. */
   const overdue = new Set<Promise<unknown>>()
-  /** Only until the server is heard for the first time: settles when that takes too long. */
+  /** Only set while the server hasn't been heard yet: settles when that takes too long. */
   let silence: Promise<void> | undefined
 
-  /** Something is coming: what was asked for, or what stands before it in the queue. */
+  /** Whether data are arriving: what was asked for, or what stands before it in the queue. */
   const isArriving = () => client.heardAt() > Date.now() - ANSWER_MS
 
   /** An answer, or a failure when that takes longer and nothing is arriving any more. */
@@ -35,8 +35,8 @@ export function createReading(client: DbClient, isOnline: () => boolean) {
   }
 
   /**
-   * The server's answer if it comes in time, else the device's copy: when `patience` ends, if there is one by then. Without
-   * one the answer is waited for as long as it is arriving.
+   * The server's answer if it comes in time, and before `patience` ends; else the device's copy. Without a copy the answer
+   * is waited for as long as it is arriving.
    */
   async function read<T>(
     ask: (reader: DbReader) => Promise<T>,
@@ -69,14 +69,14 @@ export function createReading(client: DbClient, isOnline: () => boolean) {
     return whileArriving(ask(client.server), milliseconds).catch(withoutData)
   }
 
-  /** A save reads several documents in turn: on a silent line only the first answer is waited for in full. */
+  /** A save reads several documents in turn: if the server is silent, only the first read waits for it in full. */
   const patienceToSave = () => (overdue.size ? sleep(SILENT_LINE_MS) : undefined)
 
-  /** What is only shown waits for nobody on a line that is silent from the start. */
+  /** If the server has been silent since the start, what is only shown comes from the device's copy at once. */
   const patienceToShow = () => silence ?? patienceToSave()
 
   async function hearServer(path: string, patience: number): Promise<boolean> {
-    // It is being listened for already.
+    // Another call is waiting to hear the server already.
     if (silence) return false
     const heard = untilHeard(path)
     let isSilent = false
@@ -94,7 +94,7 @@ export function createReading(client: DbClient, isOnline: () => boolean) {
   }
 
   async function untilHeard(path: string): Promise<void> {
-    // A refusal is an answer too, and a device that is offline hears when that ends.
+    // A refusal is an answer, too. Offline there is no need to ask on: the `online` event tells when to read again.
     const isHeard = () =>
       inTime(client.server.doc(path), 10 * SECOND).then(
         () => true,

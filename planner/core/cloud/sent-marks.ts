@@ -19,24 +19,24 @@ import type { DbWrite } from './db-client.ts'
 import { STAMP_FIELD } from './encode.ts'
 
 /**
- * The database's client writes again what it never heard an answer to, since its page or its line had ended, and would undo
- * what other devices have done since. So a mark goes with each document, in a document of its own that counts up. Where the
- * mark doesn't grow, the commit had arrived: the rules of the database refuse it then, unless nobody has written there since.
+ * If the page or the connection ends before a write is answered, the database's client repeats it later, and would undo
+ * what other devices have done since. So each written document comes with a mark, a document that counts up. If the count
+ * doesn't grow, the commit had arrived before: `firestore.rules` refuse it, unless nobody has written there since.
  *
- * They look up few documents. What lies below another document of the commit needs no mark: whoever changes an exercise of a
- * session writes the session too.
+ * The rules can look up only few documents. What lies below another document of the commit needs no mark: a change to a
+ * session's exercise always writes the session, too.
  */
 interface SentMarks {
   /**
-   * What the server says there. The client shows what earlier pages have still to write in its place: until that is answered,
-   * or a while has passed, it is asked again.
+   * Asks the server. While writes of an earlier page are still under way at `path`, the client would answer with those: it
+   * is asked again once they are answered, or after a while.
    */
   settled<T>(path: string, ask: () => Promise<T>): Promise<T>
   /** One commit, as the client's. Settles when the server has it, also from an earlier try. */
   commit(writes: readonly DbWrite[]): Promise<void>
 }
 
-/** The rules know it, and the mark's `path`, `deletes` and stamp. Its `parts` lie below that path. */
+/** `firestore.rules` read this field, and the mark's `path`, `deletes` and stamp. Its `parts` lie below that path. */
 const COUNT_FIELD = 'velmarSent'
 
 const writtenWith = (mark: DocumentSnapshot): string[] => [mark.get('path'), ...mark.get('parts')]
@@ -49,7 +49,7 @@ export const stamped = (document: DocumentData) => ({ ...document, [STAMP_FIELD]
 
 export function sentMarks(db: Firestore, marksPath: string): SentMarks {
   const marks = collection(db, marksPath)
-  /** Whose last write was answered. Each has one under way at most: at every answer the client reads all that wait with it. */
+  /** Marks to use again. Only once answered: at each answer the client reads all waiting commits with the same mark. */
   const free: { ref: DocumentReference; count: number }[] = []
 
   /** The device's copy drops what was refused, and has to learn what is there instead. */
@@ -87,7 +87,7 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
       isSettled = true
     })
 
-  /** The later ones may be another tab's, at work. They go a few at a time: whatever a person does meanwhile comes first. */
+  /** Marks younger than a day may be in use in another tab. A few at a time, so that the user's own writes come first. */
   async function deleteOld(): Promise<void> {
     const old = (await earlier).filter(mark => mark.get(STAMP_FIELD)?.toMillis() < Date.now() - DAY_MS)
     for (const some of batchesOf(old, 50)) {
@@ -102,7 +102,7 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
   return {
     async settled(path, ask) {
       if (isSettled) return ask()
-      // Nobody waits for the device first.
+      // Both at once: the server's answer must not wait for the device's.
       const [answer, sent] = await Promise.all([ask(), waiting])
       if (!sent.flatMap(writtenWith).some(written => `${written}/`.startsWith(`${path}/`))) return answer
       await Promise.race([settling, sleep(SETTLED_MS)])
@@ -112,14 +112,14 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
     async commit(writes) {
       const batch = writeBatch(db)
       for (const [path, document, mustExist] of writes) {
-        // Only an update asks for that, and it doesn't replace the whole.
+        // Only `update` demands that the document exists, but it doesn't replace it: `set` does.
         if (mustExist) batch.update(doc(db, path), stamped({}))
         if (document) batch.set(doc(db, path), stamped(document))
         else batch.delete(doc(db, path))
       }
       const paths = writes.map(([path]) => path)
       const sent = writes.flatMap(([path, document]) => {
-        // Marks go with their account, and leave no others.
+        // Deleting the marks themselves, with their account, must not leave new ones.
         const isMarked =
           !path.startsWith(`${marksPath}/`) && !paths.some(other => path.startsWith(`${other}/`))
         if (!isMarked) return []

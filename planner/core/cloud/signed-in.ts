@@ -47,12 +47,12 @@ export const fetchDatabaseCode = () => Promise.all([import('./firestore-client.t
 
 let closedTree = ''
 
-/** Nothing more is saved below a tree: its owner is gone, or whoever is in may no longer change it. */
+/** Refuses to save below a tree from now on: its profile was deleted, or the open one may no longer change it. */
 export function closeTree(tree: string): void {
   closedTree = tree
 }
 
-/** Where an account's marks of what its devices have sent lie. */
+/** The path of the marks that go with each write of an account's devices; see `sent-marks.ts`. */
 export function sentMarksPath(uid: string): string {
   return `data/users/${uid}/sent/marks`
 }
@@ -114,7 +114,7 @@ export async function readServerDoc(
   }
 }
 
-/** Hears of one kind of cloud event until the answer is called. */
+/** Hears of one kind of cloud event until the returned function is called. */
 export function onCloudEvent<K extends keyof CloudEvents>(
   name: K,
   heard: (detail: CloudEvents[K]) => void,
@@ -129,22 +129,22 @@ function onCloudWriteError(error: unknown, path: string): void {
   tell('velmar-cloud-error', { path, code: codeOf(error) })
 }
 
-/** Has the browser ask before it closes the page over changes that would go with it. */
+/** Has the browser ask before it closes a page with changes that would be lost. */
 function holdPage(leaving: Event): void {
   if (cloudStore.isSaving()) leaving.preventDefault()
 }
 
 /**
- * Browsers may show a page that was left as it was to whoever goes back. On iPhones the database's client has ended by then,
- * and the page is loaded anew; elsewhere both go on, with whatever is half written. `release` keeps what is unsaved on the
- * device, and lets the page go: whoever was asked, and stayed, could save nothing any more.
+ * After "back", browsers may show a page as it was left. On iPhones the database's client has ended by then, and the page
+ * is reloaded; elsewhere the page just goes on. `release` keeps unsaved work on the device and lets the page go without
+ * asking: a user who stayed could save nothing any more.
  */
 export async function loadAnew(
   { persisted }: PageTransitionEvent,
   release: () => Promise<void>,
 ): Promise<void> {
   if (!persisted || !opened || (await answers(opened))) return
-  // Without a network nothing would come in place of what is still on the screen.
+  // Without a network the reload would fail, and take away what is still on the screen.
   const isUnreachable = () =>
     fetch(location.href, { method: 'HEAD', cache: 'no-store' }).then(
       () => false,
@@ -158,7 +158,7 @@ export async function loadAnew(
 
 /** Whether the client does anything at all: that it doesn't know a document is an answer, too. */
 function answers(store: CloudStore): Promise<boolean> {
-  // It ends only in browsers that call themselves so; elsewhere it is busy, with what others have changed meanwhile.
+  // The client ends only in browsers that match; elsewhere it may be busy with what others have changed meanwhile.
   const patience = /(?:Version|Mobile)\/1[456]/.test(navigator.userAgent) ? 2 * SECOND : LONGEST_WAIT_MS
   return inTime(store.doc('none/none').getFromCache(), patience).then(
     () => true,

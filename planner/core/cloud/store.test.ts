@@ -19,7 +19,7 @@ afterEach(() => vi.useRealTimers())
 
 const ids = ({ docs }: CollectionSnapshot) => docs.map(doc => doc.id)
 
-/** How long a call takes, by the clock that the test turns. */
+/** How long a call takes, by the test's fake clock. */
 async function timed<T>(call: Promise<T>): Promise<{ result: T | string; ms: number }> {
   const start = Date.now()
   const settled = call.then(
@@ -84,7 +84,7 @@ test('on a line that is silent from the start, what is shown waits for nobody, a
   const speak = server.rule({ silent: true })
   const end = vi.fn()
   void store.hearServer(profiles.path, 2000).then(end)
-  // The first reads are under way when the silence shows; later ones know of it.
+  // Reads that are under way when the server counts as silent wait until then; later ones don't wait.
   for (const ms of [2000, 0]) {
     const start = Date.now()
     const shown = known.map(one => one.get().then(({ fromCache }) => [fromCache, Date.now() - start]))
@@ -110,7 +110,7 @@ test('offline, what was read before is there at once; the rest cannot be had', a
   client.online = false
 
   expect((await timed(store.doc(`${TREE}/saved/t1`).get())).ms).toBe(0)
-  // Read before as missing: an answer, not a failure.
+  // This document is known to be missing: that is an answer, not a failure.
   expect((await store.doc(`${TREE}/opts/ui`).get()).exists).toBe(false)
   await expect(store.doc(`${TREE}/opts/lists`).get()).rejects.toMatchObject({
     code: 'velmar/offline-no-data',
@@ -325,7 +325,7 @@ test('a large collection is read in full once a day, and looked at every two min
   expect(kinds()).toEqual(['collection'])
   expect(phone.storage.getItem(key)).toBe(String(firstRead + 24 * HOUR + 1))
 
-  // A clock that was ahead is put right.
+  // The device's clock was ahead, and is set right: the last full read then lies in the future.
   server.log.length = 0
   vi.setSystemTime(firstRead)
   await readAndCheck(saved)

@@ -33,7 +33,7 @@ export interface CloudStore {
    * the call fails and nothing is deleted.
    */
   emptyCollections(paths: readonly string[]): Promise<void>
-  /** Hears of what other devices change in these documents and collections, until the answer is called. */
+  /** Hears of changes by other devices in these documents and collections, until the returned function is called. */
   follow(paths: readonly string[]): () => void
   /** The same over a new connection, for a device that has slept. What it has missed is heard of now. */
   followAnew(): Promise<void>
@@ -48,27 +48,27 @@ export interface CloudStore {
   /** Waits until everything is uploaded; fails with `velmar/pending` when that takes longer. */
   flush(milliseconds?: number): Promise<void>
   /**
-   * To be called at the start: asks for a document. When that stays without an answer for so many milliseconds, whatever
-   * is read to be shown comes from the device's copy, as far as there is one, until the server is heard. Settles then,
-   * and says whether what was shown may be old.
+   * To be called at the start: asks for a document. If there is no answer within `patience` milliseconds, whatever is read
+   * to be shown comes from the device's copy, as far as there is one, until the server is heard. Settles then, and tells
+   * whether what was shown may be old.
    */
   hearServer(path: string, patience: number): Promise<boolean>
 }
 
-/** As the database's own. */
+/** Like `DbWrite`, with the document as the planner sees it. */
 export type DocWrite = DbWrite<object>
 
 export interface DocHandle {
   readonly id: string
   readonly path: string
-  /** Whether the device's copy hears of changes by itself as long as the line lives, and has had time to catch up. */
+  /** Whether the device's copy is kept up to date while there is a connection, and has had time to catch up. */
   isFollowed(): boolean
   /** Fails with `velmar/offline-no-data` when neither the server nor the device's copy can answer. */
   get(): Promise<DocSnapshot>
-  /** The same for what is to be changed and written back: it waits for the server where `hearServer` spares others that. */
+  /** The same for what is to be changed and written back: it waits for the server even if `hearServer` had no answer. */
   getLatest(): Promise<DocSnapshot>
   /**
-   * What the server says, or has last said of what is followed; else `velmar/offline-no-data`: after that time, or once
+   * What the server says, or has last said of what is followed. Fails with `velmar/offline-no-data` after that time, once
    * nothing is arriving any more.
    */
   getToldByServer(milliseconds?: number): Promise<DocSnapshot>
@@ -78,16 +78,16 @@ export interface DocHandle {
   set(document: object | undefined): Promise<void>
   /**
    * Reads and writes on the server in one step, which is never queued: `change` runs again when somebody else wrote in
-   * between, and writes nothing by returning `undefined`. Returns the document as the server then has it, with the stamp
-   * of the one that was read: whatever is later has a later one, and reads may answer with earlier ones for a moment.
-   * The page hears of it as of another device's change, unless it `isShown` by whoever calls.
+   * between, and writes nothing by returning `undefined`. Returns the document as the server then has it, but with the
+   * stamp of the one that was read: for a moment, reads may still answer with that stamp or an earlier one, and are old.
+   * The page hears of the write as of another device's, unless the caller has shown it already (`isShown`).
    */
   transact(change: (document: unknown) => object | undefined, isShown?: boolean): Promise<DocSnapshot>
   delete(): Promise<void>
   collection(name: string): CollectionHandle
   /**
-   * The documents anywhere below it, in collections of that name, that have one of these texts in a field. The server says it,
-   * who may still have to hear of this device's changes; else `velmar/offline-no-data`.
+   * The documents at any depth below it, in collections of that name, that have one of these texts in a field. Only the
+   * server answers (else `velmar/offline-no-data`), and it may not know this device's latest changes yet.
    */
   findBelow(collection: string, field: string, texts: readonly string[]): Promise<FoundDoc[]>
 }
@@ -126,7 +126,7 @@ export interface CollectionSnapshot {
   readonly size: number
   /** The device's copy answered: it holds what was read before, and so perhaps only a part. */
   readonly fromCache: boolean
-  /** Nobody knows what it holds: this device has never had the server's answer, or not all of it yet. */
+  /** What it holds isn't known: this device has never had the server's answer, or not all of it yet. */
   readonly isUnread?: Unread
   /** The server's answer, when it was too slow to wait for and is still on its way. Fails once nothing is arriving. */
   readonly late?: Promise<CollectionSnapshot>
@@ -208,7 +208,7 @@ function snapshotOf({ id, stored, stamp }: Omit<DbDoc, 'pending'>, fromCache = f
 
 function collectionOf({ value, fromCache, isUnread, late }: CollectionAnswer): CollectionSnapshot {
   const whole = late?.then(value => collectionOf({ value, fromCache: false }))
-  // Whoever needs it hears of a failure; the others have the device's copy, or were told whether it was coming.
+  // Callers that await `late` hear of a failure. The others have the device's copy, or know from `isUnread` what it lacks.
   whole?.catch(() => {})
   const docs = value.map(doc => snapshotOf(doc, fromCache))
   return { docs, size: docs.length, fromCache, isUnread, late: whole }

@@ -10,8 +10,8 @@ const standing = new Map<string, { document: object | undefined; changes: number
 
 /**
  * Changes a document that several screens and devices write: reads it anew, changes that and writes it whole, one
- * change after the other. `change` gets `undefined` for a missing document, and hears whether the device's copy had to
- * do; it writes nothing by answering `undefined`. A document that can't be read is not written.
+ * change after the other. `change` gets `undefined` for a missing document, and is told whether it was read from the
+ * device's copy; it writes nothing by returning `undefined`. A document that can't be read is not written.
  */
 export function updateDoc<T extends object>(
   store: CloudStore,
@@ -44,13 +44,13 @@ export function updateDoc<T extends object>(
 }
 
 export interface HowToUpdate {
-  /** As far as this device knows there is no such document: it is written even if nobody can be asked. */
+  /** This device knows of no such document: it is written even if the server can't be asked. */
   readonly isNew?: boolean
   /** The server has just been asked, or has left that without an answer: the device's copy will do. */
   readonly isAsked?: boolean
-  /** Other data go once it is written: a server that would refuse it is to do so now. */
+  /** Other data are deleted once this is written: if the server would refuse the write, it must do so now. */
   readonly isVital?: boolean
-  /** It is refused where others have deleted the document before it is uploaded. */
+  /** The write is refused if another device has deleted the document before it is uploaded. */
   readonly mustExist?: boolean
   /** What belongs to it, and is written in the same step. */
   readonly parts?: readonly DocWrite[]
@@ -58,17 +58,17 @@ export interface HowToUpdate {
 
 const nothingStored: Pick<DocSnapshot, 'data' | 'fromCache'> = { data: () => undefined, fromCache: true }
 
-/** What somebody has on the screen of a document, and has changed. */
+/** A document on the screen: as the user saw it, and what they made of it. */
 export interface Edited<T> extends HowToUpdate {
   readonly seen: T
   readonly made: T
-  /** A document that is gone by now has nothing to show. Reads don't know it until it is `written`. */
+  /** Shows the document, or `undefined` if it is gone by now. Until the change is `written`, reads don't know it. */
   show(document: T | undefined, written?: Promise<unknown>): void
 }
 
 /**
- * The same for a document on the screen. What was made of it shows at once, and then what was written: `change` is to
- * make the same of the document as it is stored by then. What can't be written goes back.
+ * The same for a document on the screen. What the user made of it shows at once, and then what was written: `change`
+ * must make the same change to the document as it is stored by then. If it can't be written, the screen goes back.
  */
 export async function updateShown<T extends object>(
   store: CloudStore,
@@ -92,18 +92,18 @@ export async function updateShown<T extends object>(
   }
 }
 
-/** Reads a document to show it: what is still being changed of it here would be undone on the screen. */
+/** Reads a document to show it, once changes made here are written: without them, the answer would undo them on screen. */
 export async function readToShow(store: CloudStore, path: string): Promise<DocSnapshot> {
   await changesMade(path)
   return store.doc(path).get()
 }
 
-/** Settles once no change of the document is under way any more that was begun before. */
+/** Settles once all changes of the document that have begun by now are done. */
 export async function changesMade(path: string): Promise<void> {
   await underWay.get(path)?.catch(() => {})
 }
 
-/** Whether more changes of the document wait: to show what was written last would undo them on the screen. */
+/** Whether changes of the document are under way: showing what was written last would undo them on the screen. */
 export function isChanging(path: string): boolean {
   return underWay.has(path)
 }
@@ -111,12 +111,12 @@ export function isChanging(path: string): boolean {
 /** Enough for a server that answers at all. */
 const LAST_WAIT_MS = 500
 
-/** What is followed is known at once as long as the line lives: enough for a slow one that begins anew. */
+/** While connected, followed documents are answered at once: enough for a slow connection to begin anew. */
 const FOLLOWED_WAIT_MS = 2500
 
 /**
- * Reads what a change builds on. Its page may end before a slow server answers: once that is put away, or the line
- * silent, the change builds on the device's copy.
+ * Reads what a change builds on. The page may end before a slow server answers: once the page is put away, or the server
+ * has been silent for a while, the device's copy will do.
  */
 export async function readToChange(doc: DocHandle, isVital = false): Promise<DocSnapshot> {
   const answer = isVital ? askThenRead(doc) : doc.getLatest()
@@ -127,18 +127,18 @@ export async function readToChange(doc: DocHandle, isVital = false): Promise<Doc
   return Promise.race([answer, copy]).finally(() => end.abort())
 }
 
-/** The copy of what is followed is as good, but for deletions: some pages live no longer than this moment. */
+/** Gives the server a last moment. Not for followed documents: their copy is as good, and some pages end at once. */
 async function lastAnswer(doc: DocHandle): Promise<void> {
   if (!doc.isFollowed()) await sleep(LAST_WAIT_MS)
 }
 
 async function lineIsSilent(doc: DocHandle): Promise<void> {
   await sleep(FOLLOWED_WAIT_MS)
-  // Of the others the copy may be old.
+  // The copy of a document that isn't followed may be old: the answer is waited for.
   if (!doc.isFollowed()) await new Promise(() => {})
 }
 
-/** What is followed is read from memory, but for transactions. A server that leaves that one unanswered isn't asked again. */
+/** Only a transaction asks the server for what is followed, too. If it gets no answer, the server isn't asked again. */
 async function askThenRead(doc: DocHandle): Promise<DocSnapshot> {
   try {
     await doc.transact(() => undefined)

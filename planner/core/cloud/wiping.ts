@@ -9,7 +9,7 @@ import { DELETIONS_PER_COMMIT, type Writing } from './writing.ts'
 /** How long a wipe waits for each of its commits. */
 const COMMIT_WAIT_MS = 20 * SECOND
 
-/** Deletions that somebody waits for until the server has done them, also of what the device doesn't know. */
+/** Deletions that settle only once the server has done them, also of documents that the device doesn't know. */
 export function createWiping(client: DbClient, { isOnline }: Reading, { queueDeletions, flush }: Writing) {
   async function eraseDocs(paths: readonly string[]): Promise<void> {
     const commits = queueDeletions(paths).map(async commit => (await commit).uploaded)

@@ -26,14 +26,14 @@ export function createWriting(
   reading: Reading,
   { isClosed, onWriteError }: WritingOptions,
 ) {
-  /** What is still on its way to the queue, or waits in one that goes with the page. */
+  /** Writes on their way to the queue, or in a queue that is lost with the page. */
   const unsaved = new Set<Promise<unknown>>()
 
   async function writeDocs(writes: readonly DbWrite<object>[]): Promise<void> {
     const encoded = writes.map(([path, ...what]) => encodeWrite(normaliseDocPath(path), ...what))
     const queue = (commit: readonly DbWrite[]) => report(queueCommit(commit), commit[0]![0])
     const deleted = encoded.flatMap(([path, document]) => (document ? [] : path))
-    // Without deletions nothing is waited for: what is written next comes next.
+    // Without deletions nothing is awaited here: writes must be queued in the order in which they are made.
     const copies = deleted.length
       ? await Promise.all(deleted.map(path => client.cache.doc(path).catch(() => {})))
       : []
@@ -61,7 +61,7 @@ export function createWriting(
   function queueCommit(writes: readonly DbWrite[]): Promise<QueuedWrite> {
     for (const [path, document] of writes) following.noteWrite(path, document)
     const commit = client.commit(writes)
-    // A queue that goes with the page keeps nothing.
+    // In a queue that is lost with the page, a write is unsaved until it is uploaded.
     hold(commit.then(({ uploaded }) => (client.persistent() ? undefined : uploaded))).catch(() => {})
     return commit
   }
@@ -79,11 +79,11 @@ export function createWriting(
   ): Promise<Omit<DbDoc, 'pending'>> {
     if (!reading.isOnline()) throw new CloudError('velmar/offline-no-data')
     let isGivenUp = false
-    /** Whoever only asks is told, and nobody else. */
+    /** The failure of a transaction that only reads concerns its caller, and nobody else. */
     let isWriting = false
     let result: Pick<DbDoc, 'stored' | 'stamp'> = { stored: undefined, stamp: 0 }
     const committed = client.transact(path, ({ stored, stamp }) => {
-      // A later attempt may have written by now: this one must not run over it.
+      // After a timeout this one must not write any more: a later attempt may have done so.
       const next = isGivenUp ? undefined : change(decodeCloudDoc(stored))
       const encoded = next && encodeCloudDoc(next)
       isWriting = !!encoded
@@ -96,7 +96,7 @@ export function createWriting(
       if (isWriting && !isUnreachable(error)) onWriteError?.(error, path)
       withoutData(error)
     })
-    // The cache learns nothing from a transaction. What is followed answers as it was before, and tells of it in a moment.
+    // A transaction leaves the cache as it was: reading the document renews it. For a followed one that happens by itself.
     if (!following.isFollowed(path)) await reading.readServer(reader => reader.doc(path), ANSWER_MS)
     return { id: lastSegment(path), ...result }
   }

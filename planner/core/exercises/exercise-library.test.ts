@@ -106,7 +106,7 @@ test('ten exercises more cost the same in a large library', async () => {
   await loadExercises(store, ANA)
   server.log.length = 0
   for (let i = 0; i < 10; i++) {
-    // Ids of one moment may be the same.
+    // Two ids made in the same millisecond may be equal.
     vi.advanceTimersByTime(1)
     await saveBlockAsExercise(store, ANA, block({ name: `Nuevo ${i}` }))
   }
@@ -157,7 +157,7 @@ test('uses are found in live sessions, each as often as it occurs, eight session
     { xid: 'x1', tid: 't1', tname: 'Lunes', bid: 'b3' },
     { xid: 'constructor', tid: 't2', tname: 'Entrenamiento', bid: 'b4' },
   ])
-  // One question for all sessions, and the other exercises' pictures stay where they are.
+  // One query for all sessions, and no other exercises are read, with their pictures.
   const read = () =>
     server.log
       .splice(0)

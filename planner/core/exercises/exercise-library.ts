@@ -24,15 +24,15 @@ import {
 } from './exercise-store.ts'
 import { makeThumbnail, THUMBNAIL_VERSION } from './thumbnail.ts'
 
-/** An exercise's body, as a block that belongs to nobody yet. */
+/** An exercise's body, as a block that belongs to no session yet. */
 export async function loadExerciseBody(store: CloudStore, tree: string, id: string): Promise<Block> {
   const body = store.doc(`${tree}/exb/${id}`)
   return bodyOf(await latestOf(await readToOpen(body), body, store.doc(`${tree}/ex/${id}`)))
 }
 
 /**
- * A body as it was read, with the name and part of its entry: new ones may never have come to the body. Unless an `entry` is
- * given, the listed one says them.
+ * A body as it was read, with name and part from its entry in the library (`entry`, else the listed one): a change of
+ * these may never have reached the body.
  */
 export function bodyOf(body: DocSnapshot, entry?: DocSnapshot): Block {
   const [block] = normalizeBlocks(body.exists ? [{ id: newBlockId(), data: body.data() }] : [])
@@ -43,8 +43,8 @@ export function bodyOf(body: DocSnapshot, entry?: DocSnapshot): Block {
 }
 
 /**
- * Does to an exercise what was made of the one that was `seen`; its marks stay, and one that is deleted by now comes back.
- * Returns what has become of it, or nothing when it `stays` as it is.
+ * Makes the changes from `seen` to `made` in the stored exercise. It keeps its marks, and comes back if it was deleted
+ * meanwhile. Returns the exercise as saved, or `undefined` if `stays` says to leave the stored one alone.
  */
 export async function saveExerciseChange(
   store: CloudStore,
@@ -58,7 +58,7 @@ export async function saveExerciseChange(
   const entryPath = `${tree}/ex/${id}`
   const [body, entry] = await Promise.all([
     read(`${tree}/exb/${id}`),
-    // Somebody may have marked it meanwhile: the device's copy is to know of that, too.
+    // A mark set meanwhile must have reached the device's copy first.
     changesMade(entryPath).then(() => read(entryPath)),
   ])
   const stored = body?.exists ? bodyOf(body, entry) : seen
@@ -117,7 +117,7 @@ export async function changeExercise(
   const body = updateDoc(store, `${tree}/exb/${id}`, stored =>
     isRecord(stored) ? { ...stored, ...fields } : undefined,
   )
-  // The library goes by the entry.
+  // A failure does no harm: the library takes name and part from the entry.
   await body.catch(() => {})
 }
 
@@ -127,17 +127,17 @@ export interface ExerciseUse {
   readonly tname: string
   readonly bid: string
   readonly xid: string
-  /** As it is there. */
+  /** As it is in that session. */
   readonly block: Block
 }
 
-/** How long the search for uses waits for a small document, before it takes the line for a slow one, and for a silent one. */
+/** How long a small document may take before the search for uses counts the connection as slow, and as silent. */
 const QUICK_MS = 2000
 const SILENT_MS = 6000
 
 /**
- * Where saved sessions use exercises of the library. The server finds them all at once, and only what the device's copy lacks of
- * them is read. Offline, on a slow line, and while a session waits to be uploaded, it goes by that copy.
+ * Where saved sessions use exercises of the library. The server finds them all at once, and only what the device's copy
+ * lacks of them is read. Offline, on a slow connection, and before a session is uploaded, that copy is searched first.
  */
 export async function findExerciseUses(
   store: CloudStore,

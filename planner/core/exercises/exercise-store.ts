@@ -26,7 +26,7 @@ interface ExerciseSummary extends CardMarks {
   /** A small picture as a data address, and the version of the rule it was made by. */
   readonly th: string
   readonly thv: number
-  /** Absent in exercises of earlier versions until somebody completes them. */
+  /** Absent in exercises of earlier versions until `refreshThumbnails` adds it. */
   readonly cx?: boolean
 }
 
@@ -53,7 +53,7 @@ interface ExerciseView {
   /** Search text. */
   readonly xq: string
   readonly xv: 'grid' | 'list'
-  /** Always the session store's. */
+  /** Always the same as in the session store. */
   readonly sort: SortState
   readonly srtOpen: boolean
   /** The library's message line. */

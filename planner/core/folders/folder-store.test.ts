@@ -137,7 +137,7 @@ test('nothing is written from folders that were not read, or are those of anothe
   showTree(LUIS)
   await expect(moveItemsToFolder(store, ANA, 'tr', ['t1'], 'a')).rejects.toMatchObject(refused)
   await loadFolders(store, LUIS)
-  // Nothing stored yet: an answer, and a place to begin.
+  // Luis has no stored folders: they count as read, and the first one can be added.
   await changeFolders(store, LUIS, tree => putFolder(tree, 'tr', folders('n')[0]!))
   await store.flush()
   expect(server.read(`${LUIS}/opts/lists`)).toMatchObject({ fold: { tr: [{ id: 'n' }] } })

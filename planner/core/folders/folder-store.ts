@@ -113,7 +113,7 @@ export function loadFolders(store: CloudStore, tree: string): Promise<void> {
 export function setHiddenTeamNames(names: readonly string[]): void {
   patchFolderStore({ hidden: new Set(names.map(teamNameKey)) })
   const { fo } = getFolderStore()
-  // What is written in an open folder would go with it.
+  // A new session is filed in the open folder, and would be hidden with it.
   if (fo?.w === 'tr' && isHiddenFolder(getFolderStore(), fo.id)) patchFolderStore({ fo: undefined })
 }
 

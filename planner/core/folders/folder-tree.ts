@@ -19,7 +19,7 @@ export interface Folder {
   readonly team?: string
 }
 
-/** Changes answer a new tree. */
+/** Never changed in place: functions that change it return a new tree. */
 export interface FolderTree {
   /** In each list, the order is that among siblings. */
   readonly fd: Readonly<Record<FolderKind, readonly Folder[]>>
@@ -165,7 +165,7 @@ export function isHiddenFolder(tree: FolderTree, id: string): boolean {
   return folderAncestry(tree, 'tr', id).some(folder => isHiddenTeamFolder(tree, folder))
 }
 
-/** Folders that hold each other, as two devices can make them, go to the top level: nobody would find them. */
+/** Moves folders that lie in each other, as two devices can leave them, to the top level: nobody would find them. */
 export function untangled(tree: FolderTree): FolderTree {
   return { ...tree, fd: { tr: withoutCircles(tree.fd.tr), ex: withoutCircles(tree.fd.ex) } }
 }

@@ -9,7 +9,7 @@ export interface CardMarks {
   tag: string
   /** The place in "Mi orden"; new items have none. */
   mo?: number
-  /** Where it came from. */
+  /** The session that a library exercise was saved from. */
   src?: string
   /** When it was put in the trash. */
   delAt?: number

@@ -22,7 +22,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   const put = (tree: string, item: T, written?: Promise<unknown>) =>
     show(tree, lists => withItem(lists, item), written)
 
-  /** Writes an item whole, a new one or over the one before, and in the same commit what belongs to it. */
+  /** Writes a whole item, new or over the one before, and in the same commit the `parts` that belong to it. */
   async function write(
     store: CloudStore,
     tree: string,
@@ -47,8 +47,8 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   }
 
   /**
-   * Changes fields of a live item of the shown profile, in its document as another device may have left it. What is
-   * gone there goes here too.
+   * Changes fields of a live item of the shown profile, in its document as another device may have left it. If that has
+   * deleted the document, the item leaves the lists here, too.
    */
   async function patch(store: CloudStore, tree: string, id: string, fields: Partial<T>): Promise<void> {
     shelf.assertWritable(tree)
@@ -64,7 +64,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     )
   }
 
-  /** The same for work behind the screens, whether the item is shown or not: it changes the item as it is by then. */
+  /** The same for work in the background, whether the item is shown or not: `change` gets the item as stored by then. */
   async function update(
     store: CloudStore,
     tree: string,
@@ -80,8 +80,8 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   }
 
   /**
-   * Adds what an item of an earlier version lacks. Nobody has asked for that: the server does it in one step or not at
-   * all, so that an item which is deleted meanwhile, here or elsewhere, doesn't come back.
+   * Adds what an item of an earlier version lacks, in one step on the server: an item that is deleted meanwhile, here or
+   * elsewhere, must not come back.
    */
   async function complete(store: CloudStore, tree: string, id: string, fields: Partial<T>): Promise<void> {
     shelf.assertWritable(tree)
@@ -94,7 +94,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     if (exists) showFields(tree, id, fields)
   }
 
-  /** Marks an item for whoever is in: a guest's marks are its own. */
+  /** Marks an item. A guest's marks are kept apart from the owner's. */
   async function mark(store: CloudStore, tree: string, id: string, marks: ViewerMarks): Promise<void> {
     if (!viewerMarksAreOn()) return patch(store, tree, id, marks as Partial<T>)
     const showMarks = (marks: ViewerMarks) => showFields(tree, id, marks as Partial<T>)
@@ -143,7 +143,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   return { write, replace, patch, update, complete, mark, remove, purge }
 }
 
-/** A document says its id by its path. */
+/** A document's id is in its path, not in its content. */
 function documentOf<T extends Listed>({ id, ...document }: T): Omit<T, 'id'> {
   return document
 }

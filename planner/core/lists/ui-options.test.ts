@@ -66,7 +66,7 @@ test('entering another profile leaves each with its own order', async () => {
   restoreSort((await bindUiOptions(store, ANA)).sort)
   setListSort('tr', { k: 'name', d: 'asc' })
 
-  // At once, before the change was saved.
+  // At once, before the change is saved.
   restoreSort((await bindUiOptions(store, LUIS)).sort)
   expect(getSessionStore().sort.tr).toMatchObject({ k: 'total', d: 'desc' })
   await vi.advanceTimersByTimeAsync(5000)
@@ -114,7 +114,7 @@ test('the usual materials are the six used most, of equals the latest', async ()
   const used = ['Aros', 'Conos', 'Conos', 'Picas', 'Vallas', 'Balones', 'Petos', 'Escalera']
   used.forEach(countMaterialUse)
   expect(usualMaterials(used)).toEqual(['Conos', 'Escalera', 'Petos', 'Balones', 'Vallas', 'Picas'])
-  // The seventh of all is the first of a catalogue that lacks the others.
+  // "Aros" is only the seventh of all, but the first of a catalogue that lacks the others.
   expect(usualMaterials(['Aros', 'Banco'])).toEqual(['Aros'])
   patchUiOptions({ mr: ['Vallas', 'Aros'] })
   expect(usualMaterials(['Aros', 'Picas', 'Vallas'])).toEqual(['Picas', 'Vallas', 'Aros'])

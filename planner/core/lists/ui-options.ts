@@ -33,8 +33,8 @@ const USUAL_MATERIALS = 6
 let bound: Binding | undefined
 
 /**
- * Goes over to the options of a tree and answers with them, empty when they can't be read. What was still to be
- * written for the tree before goes there. What somebody `prefers` shows in place of the stored, and isn't written.
+ * Switches to the options of a tree and returns them, empty when they can't be read. Unsaved changes to the previous tree's
+ * options are saved there. `prefers` changes what is shown, not what is stored.
  */
 export async function bindUiOptions(
   store: CloudStore,
@@ -103,7 +103,7 @@ export function countMaterialUse(name: string): void {
   })
 }
 
-/** Of the available materials those used most, of equals those no longer among the recent, then the latest. */
+/** The most used of the available materials; among equals first those not used lately, then the latest. */
 export function usualMaterials(available: readonly string[]): string[] {
   const { mu = {}, mr = [] } = getUiOptions()
   return Object.entries(mu)

@@ -29,7 +29,7 @@ interface Guest {
 
 let reading = Promise.resolve()
 
-/** Shows the marks kept in a guest's tree from now on, or with `on` false everybody's own again. */
+/** Shows the marks kept in a guest's tree from now on, or with `on` false the owner's again. */
 export function loadViewerMarks(store: CloudStore, tree: string, on: boolean): Promise<void> {
   guest = on ? { tree } : undefined
   return reloadViewerMarks(store)
@@ -45,7 +45,7 @@ async function readMarks(store: CloudStore, guest: Guest): Promise<void> {
   guest.marks = marksOf(document.data())
 }
 
-/** Whoever reads a list waits for it: the marks lie over its items, or couldn't be read. */
+/** Settles once the marks have been read, or couldn't be. Lists wait for it, as their items show the marks. */
 export const viewerMarksRead = (): Promise<void> => reading.catch(() => {})
 
 export function viewerMarksAreOn(): boolean {
@@ -56,7 +56,7 @@ export function viewerMarksAreUnread(): boolean {
   return guest !== undefined && !guest.marks
 }
 
-/** The item as whoever is in sees it. */
+/** The item, with the guest's own marks while a guest is in. */
 export function applyViewerMarks<T extends { readonly id: string }>(kind: MarkedKind, item: T): T {
   if (!guest) return item
   const { fav = false, tag = '', ccol = '' } = guest.marks?.get(kind + item.id) ?? {}

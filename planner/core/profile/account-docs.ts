@@ -34,11 +34,11 @@ function accountPath(uid: string): string {
 
 export interface ProfileList {
   readonly list: readonly Profile[]
-  /** Texts that travel with the profiles. */
+  /** Texts stored with the profiles, and written back as they were read. */
   readonly cats: readonly string[]
 }
 
-/** The profiles document; a missing or unreadable one holds nobody. */
+/** The profiles document; a missing or unreadable one holds no profiles. */
 export function readProfiles(document: unknown): ProfileList {
   const { list, cats } = recordOf(parsed(document))
   return { list: listOf(list).filter(isRecord).map(profileOf), cats: textsOf(cats) }
@@ -57,7 +57,7 @@ export function profilesDocument({ list, cats }: ProfileList): object {
 
 const parsed = (document: unknown) => jsonOf(textOf(recordOf(document).json))
 
-/** True for a document in which nobody was ever entered, not for one that can't be read. */
+/** True for a document without any profile, not for one that can't be read. */
 export function holdsNoProfile(document: unknown): boolean {
   if (!recordOf(document).json) return true
   const content = parsed(document)
@@ -86,7 +86,7 @@ export async function markOnboarded(store: CloudStore, uid: string): Promise<voi
     await store.doc(metaPath(uid)).set({ onboarded: true, t: Date.now() })
     writeLocal(markKey(uid), '1')
   } catch {
-    // Tried again.
+    // Tried again at the next sign-in.
   }
 }
 
@@ -105,8 +105,8 @@ function isClubOptsDoc(id: string): boolean {
 }
 
 /**
- * Whose teams, timetables, kits and staff outlive the rest of their data: the administrator's, and those in the main
- * tree, where the club has its own.
+ * Whether a profile's teams, timetables, kits and staff stay when its other data are deleted: the administrator's do, and
+ * those in the main tree, which also holds the club's.
  */
 function keepsTeams(owner: Pick<Profile, 'dk' | 'admin'>): boolean {
   return owner.admin || profileDataKey(owner) === 'root'

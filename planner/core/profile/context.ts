@@ -4,7 +4,7 @@ import type { devicePrefsStore } from './device-prefs.ts'
 import type { EditorOpening } from './editor-opening.ts'
 import type { Profile, ProfilePrefs, Theme } from './profile.ts'
 
-/** The planner's session as every screen sees it; `AppProvider` fills it. */
+/** The app's state and actions, for every screen; `AppProvider` provides them. */
 export function useApp(): AppContext {
   const app = useContext(AppContext)
   if (!app) throw new Error('Falta AppProvider')
@@ -27,9 +27,9 @@ export interface AppContext {
 
   readonly account: Account | undefined
   readonly profs: readonly Profile[]
-  /** Texts that travel with the profiles; written back as they were read. */
+  /** Texts stored with the profiles; written back as they were read. */
   readonly tcats: readonly string[]
-  /** The profile that is in. */
+  /** The profile that is in: the one that was entered. */
   readonly prof: Profile | undefined
   /** The profile whose data are shown. */
   readonly datap: Profile | undefined
@@ -65,15 +65,15 @@ export interface AppContext {
   switchProfile(): void
   /** Looks at another profile's data, or at one's own again. */
   viewAs(profileId: string): void
-  /** `seen` is what the list was made of, when that was not `profs`. */
+  /** `seen` is the list that `list` was made from, if that wasn't `profs`. */
   saveProfiles(list: readonly Profile[], cats?: readonly string[], seen?: readonly Profile[]): Promise<void>
   /**
-   * Has what other devices have changed of the profiles take effect, for whoever is about to enter or to change who may.
-   * Answers with the latest list that can be had within a moment, however bad the line.
+   * Reads the profiles again, to be called before one is entered or its rights are changed: another device may have changed
+   * them. Returns the latest list that can be had within a moment, however slow the connection.
    */
   reloadProfiles(): Promise<readonly Profile[]>
   setTeams(profileId: string, teams: readonly string[]): Promise<void>
-  /** Runs `action` once the administrator's PIN has been given; until then its dialog goes on with `next`. */
+  /** Runs `action` if the administrator is known to be here. Else asks for their PIN; that dialog goes on with `next`. */
   gate(next: GatedStep, profileId: string | undefined, action: () => void): void
   /** Whether this device opens straight into a profile, and which. */
   readonly keep: KeepSession

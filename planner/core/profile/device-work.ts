@@ -27,8 +27,8 @@ export function readWork(key: WorkKey): Promise<StoredRecord | undefined> {
 }
 
 /**
- * What was cut off of an owner's work by one profile, or in one kind of editor, by its keys: all that nobody is at any more,
- * in whatever window.
+ * An owner's unsaved work by one profile, or in one kind of editor, that was cut off when its page ended: all that no
+ * window has open any more, with its keys.
  */
 export async function cutOffWorks(
   owner: string,
@@ -45,7 +45,7 @@ export async function cutOffWorks(
   return keys.flatMap((key, at) => (held.has(nameOf(key)) ? [] : [[key, works[at]!]]))
 }
 
-/** Says that somebody is at this work, until the answer is called or the page ends. */
+/** Marks this work as open, until the returned function is called or the page ends. */
 export function holdWork(key: WorkKey): () => void {
   return hold(nameOf(key))
 }
@@ -53,8 +53,8 @@ export function holdWork(key: WorkKey): () => void {
 const nameOf = (key: WorkKey) => `velmar-norba ${key.join(' ')}`
 
 /**
- * Keeps a piece of work, or drops it, and with it others that it has taken in: all of that or nothing, so that none goes
- * before its successor is there. Answers whether it is done; on a full device it isn't.
+ * Keeps a piece of work, or drops it, and drops others that it has `takenIn`: all in one step, so that none goes before
+ * its successor is there. Returns whether it is done; on a full device it isn't.
  */
 export function keepWork(
   key: WorkKey,
@@ -74,7 +74,7 @@ export async function dropWork(key: WorkKey): Promise<void> {
   await keepWork(key, undefined)
 }
 
-/** All that a tree or an account has there, or of it what one profile or kind of editor has. */
+/** Drops all work of an owner, or only that of one profile or kind of editor. */
 export async function dropWorkOf(owner: string, profile?: string): Promise<void> {
   await device.write('drawings', works => works.delete(profile ? below(owner, profile) : below(owner)))
 }
@@ -88,7 +88,7 @@ export function changeWorks(
 
 /** A device that doesn't answer must not keep anybody waiting. */
 const ANSWER_MS = 1500
-/** Nobody waits for all that an editor holds. */
+/** For all that an editor holds, which may be large: nobody waits for that. */
 export const LARGE_MS = 10_000
 
 function read<T>(
@@ -99,7 +99,7 @@ function read<T>(
   return inTime(answer, patience).catch(() => undefined)
 }
 
-/** Every key that begins so: lists come after every text. */
+/** All keys that begin with `start`: the database sorts lists, such as the last `[]`, after every text. */
 function below(...start: string[]): IDBKeyRange {
   return IDBKeyRange.bound(start, [...start, []])
 }

@@ -3,10 +3,10 @@ import { isRecord } from '../base/stored.ts'
 import { changeWorks, type WorkKey } from './device-work.ts'
 import { type EditorKind, newWorkKey } from './editor-handover.ts'
 
-/** Earlier versions kept in local storage what was unsaved in an editor, and what was still to be written of the profiles. */
+/** Keys in local storage under which earlier versions kept editors' unsaved work, and unsaved changes of the profiles. */
 const KEY = /^velmar-norba-(?:rec-(tr|ex)-(data\/users\/[^/]+\/[^/]+)|unsaved-(.+))/
 
-/** Takes over what is left of that. To be called before anything asks for unsaved work. */
+/** Takes over what is left there. To be called before anything asks for unsaved work. */
 export async function takeEarlierWork(): Promise<void> {
   const keys = localKeys(key => KEY.test(key))
   const isDone = await changeWorks(async works => {
@@ -15,7 +15,7 @@ export async function takeEarlierWork(): Promise<void> {
       const byNow: WorkKey = uid ? [uid, '', 'profiles'] : newWorkKey(kind as EditorKind, tree!, key)
       const stored = readLocalJson(key)
       const work = uid ? { edits: stored } : stored
-      // A killed browser may bring back what was taken over before: the profiles have gone on since.
+      // After a crash, local storage may hold again what was taken over before: the newer work must stay.
       if (isRecord(work) && !(await works.getKey(byNow))) await works.put(work, byNow)
     }
   })

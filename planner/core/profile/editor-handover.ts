@@ -48,7 +48,7 @@ export function newWorkKey(kind: EditorKind, tree: string, name = newId('')): Wo
   return [tree, kindOfEditor(kind), name]
 }
 
-/** What was cut off, and isn't open in another window: the newest first, sessions before exercises. */
+/** Work that was cut off when its page ended, and isn't open in any window: sessions before exercises, the newest first. */
 export async function unsavedWorkIn(tree: string, by = ''): Promise<UnsavedWork[]> {
   const found = await Promise.all(
     KINDS.map(async kind => {

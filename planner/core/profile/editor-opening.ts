@@ -16,7 +16,7 @@ export interface Spot {
 
 /** What an editor is opened for. It belongs to the view, and is gone with it. */
 export interface EditorOpening {
-  /** The view that it leads back to. Who comes from the calendar works on a day, everybody else on a session. */
+  /** The view that the editor leads back to. Opened from the calendar, it works on a session's day, else on the session. */
   readonly from: 'dash' | 'exlist' | 'favs' | 'cal'
   /** The saved session or exercise; a new one without it. */
   readonly id?: string
@@ -27,7 +27,7 @@ export interface EditorOpening {
   /** The date of that place when the editor was left for its settings. */
   readonly date?: string
   readonly spot?: Spot
-  /** What was cut off of it: where the device keeps that, and what the editor goes on with. */
+  /** Unsaved work to go on with: where the device keeps it, and the editor's state. */
   readonly recovered?: { readonly key: WorkKey; readonly state: object }
 }
 

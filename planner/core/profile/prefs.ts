@@ -3,7 +3,6 @@ import type { ProfilePrefs } from './profile.ts'
 
 type WithPrefs = { readonly prefs?: ProfilePrefs } | undefined
 
-/** The view that a profile starts in. */
 export function startViewOf(profile: WithPrefs): 'dash' | 'exlist' | 'favs' {
   const tab = profile?.prefs?.tab
   return tab === 'ex' ? 'exlist' : tab === 'fv' ? 'favs' : 'dash'

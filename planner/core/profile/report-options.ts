@@ -81,7 +81,7 @@ function switches<K extends string>(fields: Readonly<Record<K, string>>, value: 
 
 let current = normalizeReportOptions(undefined)
 
-/** The options of whoever is working now. */
+/** The options of the profile whose preferences apply now. */
 export function getReportOptions(): ReportOptions {
   return current
 }

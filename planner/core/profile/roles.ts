@@ -43,7 +43,7 @@ export function countViewers(profiles: readonly Person[]): number {
   return profiles.filter(isViewer).length
 }
 
-/** The ids in a profile's `views` that still name somebody, in their order. */
+/** The ids in a profile's `views` that still belong to a profile, in their order. */
 export function viewableProfiles(
   profile: Pick<Profile, 'views'>,
   profiles: readonly Pick<Profile, 'id'>[],
@@ -52,7 +52,7 @@ export function viewableProfiles(
   return profile.views.filter(id => profiles.some(other => other.id === id))
 }
 
-/** Whose data somebody may have before them: a guest has none of its own unless there is nobody else to see. */
+/** Whether a profile may see certain data. A guest sees its own (empty) ones only when it has nobody else's to see. */
 export function maySee(
   profile: Person & Pick<Profile, 'id' | 'views'>,
   shownId: string,

@@ -28,7 +28,7 @@ test('the exercises of the next days are there without a network, and only what 
     write(id, 1, ['a', 'b', 'c'])
     server.write(`${TREE}/cal/${id}`, { tid: id, date, team: 'Juvenil' })
   }
-  /** What the device has of each session, and what that took. */
+  /** The exercises that the device has of each session, and the requests that this took. */
   const fetched = async () => {
     server.log.length = 0
     await vi.advanceTimersByTimeAsync(20_000)
@@ -54,7 +54,7 @@ test('the exercises of the next days are there without a network, and only what 
     asked: ['collection today', 'collection sunday'],
   })
 
-  // Changed on another device: one exercise, and in the other session one that goes.
+  // Another device changes an exercise of one session, and deletes one of the other.
   write('today', 2, ['a', 'b', 'centros'])
   server.documents.delete(`${TREE}/saved/sunday/blocks/a`)
   write('sunday', 2, ['b', 'c'])

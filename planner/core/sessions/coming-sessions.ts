@@ -4,15 +4,15 @@ import type { CloudStore } from '../cloud/store.ts'
 import { addDays, todayIso } from '../time/dates.ts'
 import { getSessionStore, type SavedSession, sessionStore } from './session-store.ts'
 
-/** After today. From a Friday on, Monday's session is there. */
+/** Days after today: on a Friday, Monday's session is fetched, too. */
 const NEXT_DAYS = 3
 
-/** For the lists, which come first, and for whoever is still changing something. */
+/** Leaves time for the lists, which come first, and for further changes. */
 const FETCH_AFTER_MS = 3000
 
 let fetching: Promise<void> | undefined
 
-/** What would hold them up comes after them, and after the list itself. On a silent line they may never come. */
+/** To be awaited before large reads, which would hold up the coming sessions' exercises. Ends after a while anyway. */
 export async function comingSessionsFetched(): Promise<void> {
   await until(sessionStore, ({ isUnread }) => isUnread !== 'arriving')
   if (fetching) await inTime(fetching, LONGEST_WAIT_MS).catch(() => {})
@@ -20,10 +20,10 @@ export async function comingSessionsFetched(): Promise<void> {
 
 /**
  * Has the device keep the exercises of the sessions on today and the next days, wherever they were written: on the pitch
- * there may be no network. They are fetched when nobody waits for anything.
+ * there may be no network. They are fetched while the browser is idle.
  */
 export function keepComingSessions(store: CloudStore): void {
-  /** By the session's path, when it had last been saved as its exercises were fetched. */
+  /** For each session whose exercises were fetched, by its path: its `savedAt` at that time. */
   const fetched = new Map<string, number>()
 
   function fetchAll(): void {
@@ -52,7 +52,7 @@ export function keepComingSessions(store: CloudStore): void {
   }
 
   sessionStore.subscribe((state, before) => {
-    // A sign-out takes the device's copy along. After another change of profile, each session costs one small query.
+    // After a sign-out the device's copy is gone. After any other change of profile, this costs a small query per session.
     if (!state.tree) fetched.clear()
     if (state.saved !== before.saved || state.places !== before.places) fetchAll()
   })

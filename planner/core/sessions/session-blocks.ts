@@ -35,7 +35,7 @@ export async function readSessionBlocks(
   return answer
 }
 
-/** The same for somebody who waits in front of the screen. */
+/** The same while the user waits to see them. */
 export function openSessionBlocks(
   store: CloudStore,
   tree: string,
@@ -47,7 +47,7 @@ export function openSessionBlocks(
   })
 }
 
-/** The same for whoever can't wait: as far as the device has them all. */
+/** The same from the device's copy alone; fails unless it has them all. */
 export async function readKnownBlocks(
   store: CloudStore,
   tree: string,

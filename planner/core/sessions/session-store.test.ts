@@ -103,7 +103,7 @@ test('another profile never sees, nor gets, what belongs to the one before', asy
   expect(getSessionStore()).toMatchObject({ saved: [], places: [], loaded: false })
   const lift = server.rule({ path: `${LUIS}/cal`, refuse: 'internal' })
   await loadSessions(store, LUIS)
-  // His places could not be read; hers are no substitute.
+  // Luis's places couldn't be read: Ana's must not show in their stead.
   expect(getSessionStore()).toMatchObject({ places: [], loaded: true })
   lift()
 
@@ -254,7 +254,7 @@ test("a guest's marks are its own; the owner finds hers as she left them", async
   await loadSessions(store, ANA)
   expect(getSessionStore().saved[0]).toMatchObject({ fav: false, ccol: '#1565C0' })
 
-  // The owner enters: the same tree, and at once a change before anything is read again.
+  // The owner enters, with the same tree: a change before its lists are read again is refused.
   await loadViewerMarks(store, '', false)
   showTree(ANA)
   await expect(patchSession(store, ANA, 't1', { tag: 'x' })).rejects.toMatchObject(refused)

@@ -96,7 +96,7 @@ export function patchSessionStore(patch: Partial<Omit<SessionView, 'sort'>>): vo
   sessionStore.setState(patch)
 }
 
-/** Sorts the lists as a profile had left them; nothing new to keep. */
+/** Sorts the lists as a profile had left them, without saving that. */
 export function restoreSort(stored: unknown): void {
   sessionStore.setState({ sort: normalizeSort(stored) })
 }
@@ -123,7 +123,7 @@ async function readSessions(tree: string, store: CloudStore): Promise<Partial<Se
       .catch(() => undefined),
     viewerMarksRead(),
   ])
-  // The days come with the sessions, where the device has none to show in the meantime.
+  // Sessions that came from the server wait for their days, if the device has none to show in the meantime.
   const late = sessions.fromCache || known?.size ? undefined : known?.late
   const places = (await late?.catch(() => known)) ?? known
   const { live, trash, expired } = listItems(sessions.docs.map(sessionOf))
@@ -179,8 +179,8 @@ export const updateSession = shelf.update
 export const markSession = shelf.mark
 
 /**
- * Writes a session with its exercises, of which those without content go, and new days. In one step: whenever the page ends,
- * it is the one before or this one.
+ * Writes a session with its exercises (those without content are deleted) and new days. In one step: whenever the page
+ * ends, either the old session is stored or the new one.
  */
 export async function writeWholeSession(
   store: CloudStore,
@@ -237,9 +237,9 @@ export function setPlaceChangeHook(hook: (placeId: string) => void): void {
 }
 
 /**
- * Writes a new place, or does to one that is shown what was changed of it: another device may have changed it too. What
- * is gone there goes here. The place that it takes over from, `old`, goes in the same step: the page may end, and their day
- * must not be left with both or none.
+ * Writes a new place, or changes one that is shown, as another device may have left it; one that was deleted there goes
+ * here, too. The place that it replaces, `old`, is deleted in the same step: the page may end, and their day must not be
+ * left with both or none.
  */
 export async function savePlace(
   store: CloudStore,
@@ -299,7 +299,7 @@ function showPlace(
   sessionStore.show(tree, withPlace, written)
 }
 
-/** The calendar follows the hand, and the next change builds on this one: what can't be saved goes back. */
+/** Shows a place before it is saved, as the next change builds on it. If it can't be saved, the calendar goes back. */
 async function whileShown(
   tree: string,
   id: string,

@@ -5,7 +5,7 @@ import { type CardMarks, cardMarksOf } from '../lists/card-marks.ts'
 
 /** What the lists, the calendar and the reports know of a saved session without reading its blocks. */
 export interface SessionSummary extends Omit<SessionFigures, 'cx' | 'tmin' | 'matl'>, CardMarks {
-  /** Absent, like `tmin` and `matl`, in summaries of earlier versions until somebody completes them. */
+  /** Absent, like `tmin` and `matl`, in summaries of earlier versions until they are completed. */
   cx?: number
   tmin?: PartFigures
   matl?: SessionFigures['matl']
@@ -39,7 +39,7 @@ interface SessionFigures {
   types: PartFigures
   /** How many different materials. */
   mats: number
-  /** The largest count of each material in any one block. The names come from people: go through the entries. */
+  /** The largest count of each material in any one block. A typed name may be "constructor": go through the entries. */
   matl: Readonly<Record<string, number>>
   /** Minutes of each part. */
   tmin: PartFigures

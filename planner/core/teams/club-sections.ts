@@ -110,7 +110,7 @@ export function applyClubOverrides(
   }
 }
 
-/** A coach's own values after an edit: what he had made his own stays his. Nothing when he has none. */
+/** A coach's own values after an edit. Sections that were his own before stay so; `null` when he has none. */
 export function buildClubOverrides(
   club: ClubIdentity | null,
   info: ClubInfo,

@@ -6,9 +6,9 @@ import type { SignupClub } from '../profile/context.ts'
 import type { ArchivedSeason } from '../time/seasons.ts'
 import type { ClubIdentity, ClubInfo } from './club-sections.ts'
 
-/** The club as every screen sees it; none until the club's own store, further out, has one to show. */
+/** The club as every screen sees it; empty until the store in `club/` has one to show. */
 interface ShownClub {
-  /** While somebody edits it, as it stands in the draft. */
+  /** While the club is being edited, the draft's. */
   readonly identity: ClubIdentity | null
   readonly info: ClubInfo
 }
@@ -34,11 +34,11 @@ export interface ClubView {
   /** The profile that is in is the administrator; it is no guest. */
   readonly actorAdmin: boolean
   readonly canWrite: boolean
-  /** Stores the club teams that the shown profile carries, when nobody had noted them yet. */
+  /** Stores the club teams that the shown profile carries, if its record doesn't name any yet. */
   onTeams?(teams: readonly string[]): void
 }
 
-/** What inner layers ask of the club, which lies further out. */
+/** What lower folders need of `club/`, which they may not import. */
 export const [clubServices, provideClubServices] = provided<ClubServices>('the club')
 
 interface ClubServices {
@@ -49,7 +49,7 @@ interface ClubServices {
    * profile is in. Fails when it can't be read, unless another load has begun since.
    */
   loadClubForProfile(account: string, view?: ClubView): Promise<void>
-  /** Stores the club given at sign-up. Never fails: people are told. */
+  /** Stores the club given at sign-up. Never fails: a problem is shown on the screen. */
   saveSignupClub(account: string, club: SignupClub & { readonly c2?: string }): Promise<void>
   /** Keeps the login screen's picture of the club up to date. */
   rememberClubCard(): Promise<void>

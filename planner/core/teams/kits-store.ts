@@ -41,7 +41,7 @@ export async function kitsAndStaffOf(teamId: string, anew = false): Promise<Kits
   return (anew ? read : known)(teamPath(tree, teamId))
 }
 
-/** Another device has changed what was read before. */
+/** Another device has changed a document: if it was read before, it is read again. */
 export async function reloadKits(path: string): Promise<void> {
   if (getTeamStore().kits.has(path)) await read(path)
 }
@@ -65,7 +65,7 @@ export async function saveCommonKitsAndStaff(edited: unknown): Promise<string> {
   return refusal() || write(commonPath(getTeamStore().tree), normalizeKitsAndStaff(edited))
 }
 
-/** Saves a club team's; a part that all share and that is changed for this team is shared no longer. */
+/** Saves a club team's kits and staff. A part that all teams shared is shared no longer once it is changed for this one. */
 export function saveClubTeamKits(clubTeamId: string, edited: unknown, parts = BOTH_PARTS): Promise<string> {
   return inTurn(async () => {
     const refused = clubKitsRefusal()
@@ -146,7 +146,7 @@ function adminTree(): string {
   return adminTreePath(getTeamStore().binding?.dk ?? '')
 }
 
-/** In the administrator's tree a carried team has the club team's; elsewhere it has its own. */
+/** In the administrator's tree a carried team has the club team's kits and staff; elsewhere it has its own. */
 function clubTeamIdOf(teamId: string): string | undefined {
   const { binding, own, club } = getTeamStore()
   if (!binding?.root) return undefined
@@ -161,7 +161,7 @@ function commonPath(tree: string): string {
   return teamDocPath(tree, 'eqx_todos')
 }
 
-/** As read before, if it was. */
+/** From memory, if it was read before. */
 async function known(path: string): Promise<KitsAndStaff> {
   return getTeamStore().kits.get(path) ?? read(path)
 }

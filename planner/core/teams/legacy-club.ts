@@ -24,7 +24,7 @@ interface SplitClub {
   teams: string[]
 }
 
-/** Earlier versions kept teams, kits and staff inside the club document: gives each its own. */
+/** Earlier versions kept teams, kits and staff inside the club document: gives each a document of its own. */
 export function splitLegacyClub(old: unknown, newId = newTeamId, time = Date.now()): SplitClub {
   const { club, info } = recordOf(old)
   const { eq, kits, ct, ...rest } = recordOf(info)

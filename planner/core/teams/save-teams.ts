@@ -31,8 +31,8 @@ import { allTeams, getTeamStore, teamStore } from './team-store.ts'
 /** Saving the lists of teams. Each change returns an empty text, or the sentence that says why nothing was changed. */
 
 /**
- * Told of every change of the teams; the frame follows it with folders, places and archive, and settles then. Nothing is
- * written before the change is `saved`, nor when that fails.
+ * `sync` is called at every change of the teams, and settles once folders, places and season archive have followed it. It
+ * writes nothing before the change is `saved`, nor when that fails.
  */
 export const teamSync: {
   sync?: (
@@ -42,7 +42,7 @@ export const teamSync: {
   ) => Promise<void> | undefined
 } = {}
 
-/** `seen` is the list that `made` was made of: what came into the shown one since, stays. */
+/** `seen` is the list that `made` was made from: what has changed in the shown one since, stays. */
 export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().own): Promise<string> {
   const refused = refusal()
   if (refused) return refused
@@ -50,7 +50,7 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   const merge = (list: OwnTeamList) => mergedTeamLists(list, seen, made)
   const wanted = merge(getTeamStore().own)
   const named = mergedTeams(wanted)
-  // Without the notes everything still follows here and now.
+  // A failure does no harm here: the notes are for devices that miss the renaming.
   noteTeamNames(boundCloud(), tree, givingNamesUp(getTeamStore().own, wanted)).catch(() => {})
 
   const spare = spareNames(allTeams(), named)
@@ -70,14 +70,14 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
     { seen: own, made: next, show, isVital: givingNamesUp(own, next).length > 0 },
     stored => ({ ...merge(normalizeOwnTeamList(stored)), t: Date.now() }),
   )
-  // Told before a screen sees the new names: renamed folders are renamed then, and not made anew.
+  // Called before a screen sees the new names: else new folders would be made, instead of renaming the old ones.
   teamSync.sync?.(before, allTeams(), saving)
   const failure = await reasonOf(saving)
   if (failure && spare.size && getTeamStore().tree === tree) teamSync.sync?.(before, allTeams())
   return failure
 }
 
-/** Folders, days and kits go with a team, a season or a mesocycle that is removed or renamed, and with nothing else. */
+/** Teams that are removed, renamed, switched on or off, or give up the name of a season or mesocycle. */
 function givingNamesUp(seen: OwnTeamList, made: OwnTeamList): ListedTeam[] {
   return mergedTeams(seen).filter(({ id, n, t, hid, ms }) => {
     const is = findOwnTeam(made, id)
@@ -87,8 +87,8 @@ function givingNamesUp(seen: OwnTeamList, made: OwnTeamList): ListedTeam[] {
 }
 
 /**
- * Names that nobody has, by the id of each team whose own goes to another one. Days, notes and folders bear nothing but a
- * name: they wait under these while the list is stored, and whenever the page ends it is plain whose they are.
+ * Temporary names, by team id, for teams whose name goes to another team. Days, notes and folders know their team by
+ * nothing but its name: they get these while the list is stored, so that it is clear whose they are whenever the page ends.
  */
 function spareNames(before: readonly ListedTeam[], after: readonly ListedTeam[]): Map<string, string> {
   const spare = new Map<string, string>()
@@ -103,7 +103,7 @@ function spareNames(before: readonly ListedTeam[], after: readonly ListedTeam[])
 async function followApart(tree: string, apart: readonly ListedTeam[]): Promise<void> {
   if (!teamSync.sync) return
   await teamSync.sync(allTeams(), apart)
-  // Nothing follows once the profile is left.
+  // Fails if the profile was left meanwhile: then nothing has followed.
   folderStore.assertWritable(tree)
 }
 
@@ -168,7 +168,7 @@ export async function addClubTeam(team: Partial<TeamBasics>): Promise<{ id: stri
   return (await saveClubTeamList(added.doc)) || { id: added.id }
 }
 
-/** Changes a team of the club's list; who carries it follows when their profile is opened. */
+/** Changes a team of the club's list; profiles that carry it follow when they are opened. */
 export async function editClubTeam(clubTeamId: string, patch: Partial<TeamBasics>): Promise<string> {
   const edited = editClubTeamEntry(getTeamStore().club, clubTeamId, patch)
   return typeof edited === 'string' ? clubRefusal() || edited : saveClubTeamList(edited)

@@ -11,7 +11,6 @@ export function teamDocPath(tree: string, name: string): string {
   return `${tree}/opts/${name}`
 }
 
-/** The server's own answer. */
 export async function readServerTeamDoc(path: string): Promise<unknown> {
   return (await boundCloud().doc(path).getToldByServer()).data()
 }

@@ -13,15 +13,15 @@ export interface KnownPlans {
 }
 
 interface TeamFolderHooks {
-  /** Has whatever still bears a former name of a team follow it. Returns whether something is left for a later look. */
+  /** Renames what still has a former name of a team. Returns whether something is left for a later look. */
   followFormerNames(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<boolean>
   /** Makes the folders that the teams are to have, and removes empty ones whose season or mesocycle is gone. */
   syncTeamFolders(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
   /** Files placed sessions of earlier versions, once for each tree on a device. */
   migratePlacedSessions(store: CloudStore, tree: string): Promise<void>
   /**
-   * Has folders, calendar places and the season archive follow renamed, changed and removed teams once that is `saved`. What
-   * isn't `known` by then was planned under the new names.
+   * Has folders, calendar places and the season archive follow renamed, changed and removed teams once that is `saved`.
+   * Days and notes that aren't `known` were planned under the new names already.
    */
   applyClubTeamChanges(
     store: CloudStore,

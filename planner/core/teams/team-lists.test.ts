@@ -154,7 +154,7 @@ describe('carrying club teams', () => {
     const freed = { ...doc, gr: [] }
     expect(reconcile({ mine: freed, ...carrying }).doc.eq).toMatchObject([{ n: 'A' }])
 
-    // Earlier versions took the given name for the coach's own; where none had to be given, it is.
+    // Earlier versions marked "A (club)" as the coach's own name. While "A" is taken, the mark goes; else the name stays.
     const marked = (list: typeof doc) => ({
       ...list,
       eq: list.eq.map(team => ({ ...team, nm: true as const })),
@@ -269,7 +269,7 @@ describe("the club's list", () => {
   test('adds and edits', () => {
     const added = addClubTeamEntry(club('A'), { n: ' B ', m: 'Fútbol 7' }, ids())
     expect(added).toMatchObject({ id: 'e1', doc: { eq: [{}, { n: 'B', m: 'Fútbol 7', k: 1 }] } })
-    // Lists from before may hold both.
+    // Lists of earlier versions may hold both names.
     expect(editClubTeamEntry(club('Alevín', 'Alevin'), 'e-Alevín', { k: 9.5, m: 'x' })).toMatchObject({
       eq: [{ n: 'Alevín', k: 7, m: '' }, {}],
     })

@@ -123,8 +123,8 @@ export function editTeam(
 }
 
 /**
- * Where a carried team differs from the club's because the profile changed it. What only the club has changed since is
- * still to be followed.
+ * Marks the fields of a carried team that the profile itself has changed. Those that differ because only the club has
+ * changed them still follow the club.
  */
 export function ownMarks(
   edited: Pick<Team, 'of'> & TeamBasics,
@@ -178,7 +178,7 @@ export interface CarriedTeams {
   /** The club teams that the profile carries. */
   teams: readonly string[]
   official: ClubTeamList
-  /** Only these of them come, and nothing else changes. */
+  /** Only these of `teams` are added, and nothing else changes. */
   given?: readonly string[]
   /** The administrator's list, whose seasons new teams begin with; absent in that list itself. */
   admin?: OwnTeamList
@@ -208,7 +208,7 @@ export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
   const dropped = given ? [] : droppedCarriedTeams(teams, mine, official)
   let doc = dropped.reduce((list, team) => turnIntoGroup(list, team.id), mine)
 
-  // Before others come: they may have a name that is given up just now.
+  // Before teams are added: they may take a name that is given up here.
   if (!given) doc = following(doc, official)
   for (const { id, n } of doc.eq) {
     const was = findOwnTeam(mine, id)!
@@ -249,7 +249,7 @@ function carriedTeam(list: OwnTeamList, club: ClubTeam, admin: OwnTeamList | und
   return { id, of: club.id, ...content }
 }
 
-/** The club's own, unless another team of the profile has that. */
+/** The club's name for a team, unless another team of the profile has it. */
 function nameToFollow(list: OwnTeamList, { n }: ClubTeam, id?: string): string {
   return teamNameTaken(list, n, id) ? uniqueTeamName(list, `${n} (club)`, id) : n
 }
@@ -265,7 +265,7 @@ function following(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
   const isTaken = (team: Team) =>
     nameOfTeam(team) !== team.n &&
     entriesOf(list).some(other => other !== team && areAlike(nameOfTeam(other), nameOfTeam(team)))
-  // Whoever keeps a name may keep it from the next.
+  // A team that keeps its name may in turn block another one that was to get it.
   for (let team = list.eq.find(isTaken); team; team = list.eq.find(isTaken)) wanted.set(team, team.n)
 
   const eq = list.eq.map(team => {
@@ -277,8 +277,8 @@ function following(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
 }
 
 /**
- * Once the club says the same, nothing is the profile's own any more: what an administrator changes is the club's. Earlier
- * versions also marked the name that they gave a team themselves.
+ * Removes the mark of a field in which the club says the same by now: it follows the club again. Earlier versions also
+ * marked names that they had given a team by themselves.
  */
 function withoutIdleMarks(team: Team, list: OwnTeamList, club: ClubTeamList): Team {
   const official = clubTeamOf(team, club)
@@ -333,13 +333,13 @@ export function applyTeamEdits(
   return { doc: removed.reduce((rest, team) => removeOwnTeam(rest, team.id), doc), removed, renamed }
 }
 
-/** `made` was made of `seen`: the same changes to the list as another device has left it by now. */
+/** Makes the changes from `seen` to `made` in the list as another device has left it by now. */
 export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: OwnTeamList): OwnTeamList {
-  // Each of a coach's devices takes on what the club gives him: it comes once.
+  // Each of a coach's devices adds a team that the club gives him: it must come only once.
   const isThere = ({ id, of }: Team) =>
     !!of && !findOwnTeam(seen, id) && stored.eq.some(team => team.of === of && team.id !== id)
   const changed = entriesOf(made).filter(team => !isThere(team))
-  // A club team that is left goes from one list to the other.
+  // A club team that is no longer carried moves from `eq` to `gr`.
   const teams = withChanges(entriesOf(stored), entriesOf(seen), changed, withTeam)
   const merged = {
     ...stored,
@@ -355,16 +355,16 @@ export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: Ow
   }, merged)
 }
 
-/** What a carried team follows, and the mark of what the profile changed of it. */
+/** The fields in which a carried team follows the club, with the mark for one that the profile has changed. */
 const MARKS: Record<keyof TeamBasics, keyof OwnMarks> = { n: 'nm', m: 'mm', k: 'km' }
 
 /**
- * A season is replaced as a whole, and what was changed of the one before doesn't go into the next. One that another
- * device has begun already stays as it is there.
+ * A new season replaces the old one as a whole: changes made to the old one don't go into it. If another device has
+ * already begun the same season, it stays as it is there.
  */
 function withTeam(stored: Team, seen: Team, made: Team): Team {
   const merged = withFields(stored, seen, made)
-  // A mark stays with the very name that it was set for, and that outlasts what only follows the club.
+  // A mark stays with the value that it was set for. Such a value outlasts one that only follows the club.
   for (const field of Object.keys(MARKS) as (keyof TeamBasics)[]) {
     const mark = MARKS[field]
     const isOwnHere = made[field] !== seen[field] && (made[mark] || seen[mark])

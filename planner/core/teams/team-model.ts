@@ -41,7 +41,7 @@ export interface TeamContent extends TeamBasics, Season {
   off?: string[]
 }
 
-/** What the club's list says of its teams, too. Whoever carries one follows that. */
+/** What the club's list also says of its teams: profiles that carry a team follow it. */
 export interface TeamBasics {
   n: string
   /** One of `teamFormats`, or empty. */

@@ -7,15 +7,15 @@ import { teamDocPath } from './team-docs.ts'
 import type { Team } from './team-model.ts'
 
 /**
- * Days, notes and folders know their team by its name. For those that miss a rename, each name of a renamed team is a
- * document that tells whose it was last, and how season and mesocycles were called. In the list of teams it would be lost
- * with the rename, when a device that was offline replaces that list.
+ * Days, notes and folders know their team by its name. For those that miss a renaming, each former name has a document
+ * that tells which team had it last, and how its season and mesocycles were called. In the list of teams this would be
+ * lost, with the renaming, when a device that was offline replaces that list.
  */
 export interface NotedTeam extends Pick<Team, 'id'>, Partial<Pick<Team, 't' | 'ta'>> {
   readonly ms?: readonly NotedMesocycle[]
-  /** The team is removed, and this was chosen for its days and folders: as long as there may be some left. */
+  /** Set when the team is removed: what was chosen to happen to its days and folders, as some may still be left. */
   readonly gone?: string
-  /** This device hears of it only now: another one may still be at work on what follows. */
+  /** This device hears of the note only now: the device that wrote it may still be renaming days and folders. */
   readonly isNews?: boolean
 }
 
@@ -44,7 +44,7 @@ export async function noteTeamNames(
   await Promise.all(teams.map(team => store.doc(pathOf(tree, team.n)).set(noteOf(team))))
 }
 
-/** The team that last had a name, as it was then; without an id where nobody knows. */
+/** The team that last had a name, as it was then; with an empty id if that isn't known. */
 export async function teamOnceNamed(store: CloudStore, tree: string, name: string): Promise<NotedTeam> {
   const doc = store.doc(pathOf(tree, name))
   const known = await doc.getFromCache().catch(() => undefined)

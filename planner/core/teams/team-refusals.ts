@@ -20,18 +20,18 @@ export function clubRefusal(): string {
   return teamStoreIsAdmin() ? clubListRefusal() : ONLY_ADMIN
 }
 
-/** The same for kits and staff of the club's teams: whoever has the main tree wears them, administrator or not. */
+/** The same for kits and staff of the club's teams: the main tree's owner may change them, administrator or not. */
 export function clubKitsRefusal(): string {
   return teamStoreIsRoot() ? clubListRefusal() : clubRefusal()
 }
 
-/** The same for whatever follows from the club's list: one that only the device believes to be missing may be there. */
+/** The same for what builds on the club's list. If only the device's copy lacks that list, the server may have one. */
 export function clubListRefusal(): string {
   const { clubIsMissing, sure } = getTeamStore()
   return refusal() || (clubIsMissing && !sure ? OFFLINE_NO_DATA_MSG : '')
 }
 
-/** A document that can't be read is told like every other refusal. */
+/** Runs a change. If a document can't be read, that is returned as a sentence, like every other refusal. */
 export async function told(change: () => Promise<string>): Promise<string> {
   try {
     return await change()

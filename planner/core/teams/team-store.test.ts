@@ -60,7 +60,7 @@ function writeClub(more: object = {}): void {
   server.write(`${ROOT}/opts/eqclub`, { v: 1, t: 1, eq, igual: { kits: false, ct: false }, ...more })
 }
 
-/** What the account's list says that the two carry. */
+/** Writes the account's profiles, with the club teams that each carries. */
 function writeChoices(marta: readonly string[], luis: readonly string[]): void {
   const list = [
     { id: 'p1', name: 'Marta', admin: true, teams: marta },
@@ -97,7 +97,7 @@ test('teams that could not be read are neither changed nor replaced, and are rea
 test('an administrator offline on an old device leaves the club as it is', async () => {
   const device = server.device()
   await enter({ ...admin, canWrite: false }, device)
-  // Split meanwhile on another device.
+  // Meanwhile another device has split the old club document.
   writeClub()
   server.write(`${ROOT}/opts/equipos`, { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: ['e1'] })
   device.client.online = false
@@ -307,7 +307,7 @@ test('two devices change the same lists, and nothing of either is lost', async (
   const stored = (...gr: object[]) => server.write(`${ROOT}/opts/equipos`, { eq: [], gr, ap: [], t: 1 })
   stored(team('q1', 'Porteros'), team('q2', 'Alevín'), team('q3', 'Benjamín'))
   const { store } = await enter(admin)
-  // Meanwhile on the phone: one team gets its goalkeepers, one goes, one comes.
+  // Meanwhile the phone changes one team, removes another and adds a third.
   stored(team('q1', 'Porteros', { p: '4' }), team('q3', 'Benjamín'), team('q4', 'Sábado'))
   writeClub({ eq: [team('e1', 'Juvenil'), team('e2', 'Cadete'), team('e3', 'Infantil')] })
 
@@ -354,7 +354,7 @@ test('kits are shared by all club teams until one gets its own', async () => {
   expect(sharedKitsFlags().kits).toBe(false)
   expect([await kitsOf('e1'), await kitsOf('e2')]).toEqual([['K1'], ['K2']])
 
-  // From then on each team changes its own only.
+  // From then on a change for one team leaves the others' kits alone.
   expect(await saveClubTeamKits('e1', kit('K3'))).toBe('')
   expect(await saveClubTeamKits('e2', kit('K4'))).toBe('')
   await store.flush()

@@ -49,13 +49,13 @@ interface TeamData {
   readonly sure: boolean
   /** The club has no list of teams, as far as known. */
   readonly clubIsMissing: boolean
-  /** What was read of kits and staff, by the document's path. Another map: something of it has changed. */
+  /** Kits and staff as far as read, by the document's path; a new map after each change. */
   readonly kits: ReadonlyMap<string, KitsAndStaff>
 }
 
 interface TeamView {
   readonly binding: TeamBinding | undefined
-  /** The club teams that the shown profile carries; and those that it did when another device last changed them. */
+  /** The club teams that the shown profile carries, and (`noted`) those that its stored profile last named. */
   readonly carried: readonly string[] | undefined
   readonly noted: readonly string[] | undefined
 }
@@ -92,7 +92,7 @@ teamStore.subscribe((state, before) => {
   if (state.own !== before.own) setHiddenTeamNames(hiddenTeamNames())
 })
 
-/** Tells what teams are called by now, by their names before, whichever device has renamed them. The answer ends that. */
+/** Hears of teams renamed on any device, until the returned function is called. `nameByNow` gives their new names. */
 export function onTeamRenames(follow: (nameByNow: (name: string) => string) => void): () => void {
   return teamStore.subscribe((state, before) => {
     if (state.own === before.own || state.tree !== before.tree) return
@@ -139,7 +139,7 @@ export function setActorAdmin(actorAdmin: boolean): void {
     teamStore.setState({ binding: { ...binding, actorAdmin } })
 }
 
-/** The profile says that it carries these. */
+/** Takes over the club teams that the stored profile says it carries. */
 export function setCarriedTeams(carried: readonly string[] | undefined): void {
   teamStore.setState({ carried, noted: carried })
 }
@@ -182,7 +182,7 @@ export async function readTeamStore(): Promise<void> {
   if (binding && cloud) await teamStore.reload(cloud, binding)
 }
 
-/** Before any profile is in, the administrator already chooses the teams that somebody carries. */
+/** Reads the club's teams before a profile is entered: the administrator already chooses there who carries which. */
 export async function readClubTeams(): Promise<void> {
   const { binding } = getTeamStore()
   if (!binding?.dk || binding.base || !cloud) return
@@ -190,10 +190,10 @@ export async function readClubTeams(): Promise<void> {
   if (getTeamStore().binding === binding) teamStore.show('', { club: normalizeClubTeamList(document.data()) })
 }
 
-/** The device is online, and its own copy had to do: by such teams nothing is looked after. Offline, nobody knows better. */
+/** Whether the teams come from the device's copy although it is online: folders and days must not be updated by them. */
 export const teamsMayBeOld = ({ sure } = getTeamStore()): boolean => !sure && deviceIsOnline()
 
-// What is known, at once.
+// What is known by now, without reading anything.
 
 export const clubTeams = (): readonly ClubTeam[] => getTeamStore().club.eq
 export const carriedTeams = (): readonly Team[] => getTeamStore().own.eq

@@ -29,7 +29,7 @@ import { carriedClubIds, getTeamStore, readTeamStore, type TeamBinding, teamStor
 interface TeamLoad {
   /** The club document in its new form, when it was split just now. */
   readonly clubDoc?: StoredRecord
-  /** The club teams that the shown profile carries, when nobody had noted them yet: to be stored in the profile. */
+  /** The club teams that the shown profile carries, if its record doesn't name any yet: to be stored there. */
   readonly teams?: readonly string[]
 }
 
@@ -61,7 +61,7 @@ export async function loadTeamStore(): Promise<TeamLoad> {
   return { clubDoc, teams }
 }
 
-/** Another device may have chosen other teams for the profile, and its list of teams follows them already. */
+/** Whether no other device has chosen other teams for the profile since: its list of teams would follow them already. */
 async function isLatestChoice(binding: TeamBinding): Promise<boolean> {
   const profiles = await readServerProfiles(boundCloud(), binding.dk).catch(() => [])
   const shown = shownProfile(binding, profiles)
@@ -79,7 +79,7 @@ function isAtWork(binding: TeamBinding): boolean {
   return state.binding === binding && binding.canWrite && state.loaded && state.sure
 }
 
-/** The first administrator to come gives teams, kits and staff of an old club document documents of their own. */
+/** Moves teams, kits and staff from an old club document into documents of their own, once an administrator enters. */
 async function splitClub(binding: TeamBinding): Promise<StoredRecord | undefined> {
   if (!getTeamStore().clubIsMissing) return undefined
   const path = (name: string) => teamDocPath(adminTreePath(binding.dk), name)
@@ -111,7 +111,7 @@ export function dropClubTeam(clubTeamId: string): Promise<string | string[]> {
   return carry(async carried => (await chosenByNow(carried)).filter(id => id !== clubTeamId))
 }
 
-/** Another device may have chosen since, and the profile's list of teams goes with the choice: both are read again. */
+/** Another device may have chosen other teams since, and changed the profile's list with them: both are read again. */
 async function chosenByNow(carried: readonly string[]): Promise<readonly string[]> {
   const { binding, noted = [] } = getTeamStore()
   if (!binding) return carried
@@ -196,7 +196,7 @@ async function kitsToMove(carried: readonly string[]): Promise<Map<string, KitsA
 export async function removeClubTeam(clubTeamId: string): Promise<string> {
   const { club, binding } = getTeamStore()
   const failure = (await saveClubTeamList(removeClubTeamEntry(club, clubTeamId))) || (await follow())
-  // Whoever has the main tree takes them along with the team, and may not have done so yet.
+  // The main tree's owner takes kits and staff along with the team: with another profile shown, that may not be done yet.
   if (!failure && binding!.root && getTeamStore().carried)
     await deleteTeamDoc(teamDocPath(adminTreePath(binding!.dk), `eqx_${clubTeamId}`))
   return failure

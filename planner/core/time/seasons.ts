@@ -36,7 +36,7 @@ export interface Season {
 }
 
 export interface ArchivedSeason extends Season {
-  /** When it was archived, 0 where nobody knows. */
+  /** When it was archived; 0 if that isn't known. */
   cerrada: number
 }
 

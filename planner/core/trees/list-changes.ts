@@ -2,16 +2,16 @@ import { sameJson } from '../base/same-json.ts'
 import { isRecord } from '../base/stored.ts'
 
 /**
- * Everything that is edited on a screen is written as a change: what somebody has made (`made`) of what he saw (`seen`)
- * is done to what is stored by then, which another device may have changed since. Only where both have changed the same
- * field does the last one stand.
+ * Everything that is edited on a screen is written as a change: the difference between what the user saw (`seen`) and made
+ * of it (`made`) is applied to what is `stored` by then, which another device may have changed since. Only where both
+ * have changed the same field does the last one stand.
  */
 
 interface Entry {
   readonly id: string
 }
 
-/** Does to a stored list of entries with ids what somebody did to the list that he saw. */
+/** Applies the changes from `seen` to `made` to a stored list of entries with ids. */
 export function withChanges<T extends Entry>(
   stored: readonly T[],
   seen: readonly T[],
@@ -29,7 +29,7 @@ export function withFields<T extends object>(stored: T, seen: T, made: T): T {
   return { ...stored, ...Object.fromEntries(changed) }
 }
 
-/** The same for any list: entries without ids are known by what they say, and one that was edited by what is left. */
+/** The same for any list: entries without ids are recognised by their content, an edited one by what is left of it. */
 export function withList<T>(stored: readonly T[], seen: readonly T[], made: readonly T[]): T[] {
   if (sameJson(stored, seen)) return [...made]
   if ([...stored, ...seen, ...made].every(hasId))
@@ -39,26 +39,26 @@ export function withList<T>(stored: readonly T[], seen: readonly T[], made: read
       ? (withFields(...(entries as unknown as [object, object, object])) as T)
       : entries[2]
   const [was, is] = [knownBy(seen, seen), knownBy(made, seen, isAlike)]
-  // A new name that was given here may have been stored already.
+  // An entry that was renamed here may already be stored under its new name.
   const isRenamed: IsSame = (entry, _, place) => hasSameName(entry, is.get(place))
   const there = knownBy(stored, seen, isRenamed, isLeftOf)
-  // Whoever was removed there and is changed here comes back.
+  // An entry that was removed there and changed here comes back.
   for (const [key, entry] of is) if (!there.has(key) && !sameJson(entry, was.get(key))) was.delete(key)
-  // Without a name, what was changed there may be a new one in the place of what is removed here.
+  // An entry without a name that was removed here and changed there stays: it may be a new one in the same place.
   for (const [key, entry] of there)
     if (!is.has(key) && !nameOf(entry) && !sameJson(entry, was.get(key))) was.delete(key)
   return merged(there, was, is, withEntry)
 }
 
-/** The same for a text of several lines. A line that both have changed stays in both ways. */
+/** The same for a text of several lines. Of a line that both have changed, both versions stay. */
 export function withLines(stored: string, seen: string, made: string): string {
   const [there, was, is] = [stored, seen, made].map(text => (text ? text.split('\n') : []))
   return withList(there!, was!, is!).join('\n')
 }
 
 /**
- * For `withChanges`, where whoever was changed here is to outlive a deletion there: what was seen, without those. They count
- * as new then.
+ * What was seen, for `withChanges`, without the entries that were changed here and deleted there: they then count as new,
+ * and survive the deletion.
  */
 export function stillSeen<T extends Entry>(
   seen: readonly T[],
@@ -83,7 +83,7 @@ export function onlyChanges<T extends Entry>(seen: readonly T[], made: readonly 
 
 type Merge<T> = (stored: T, seen: T, made: T) => T
 
-/** Entries by what tells them apart, in their order. */
+/** Entries by a key that identifies them, in their order. */
 type Keyed<T> = Map<unknown, T>
 
 function merged<T>(stored: Keyed<T>, seen: Keyed<T>, made: Keyed<T>, withEntry: Merge<T>): T[] {
@@ -102,7 +102,7 @@ function commonKeys(one: Keyed<unknown>, other: Keyed<unknown>): [unknown[], unk
   return [[...one.keys()].filter(key => other.has(key)), [...other.keys()].filter(key => one.has(key))]
 }
 
-/** Puts what only the other list has before the entry that it precedes there. */
+/** Adds the keys that only `other` has, each before the key that it precedes there. */
 function woven(keys: unknown[], other: Keyed<unknown>): unknown[] {
   const known = new Set(keys)
   let next = keys.length
@@ -120,7 +120,7 @@ function withIds<T extends Entry>(entries: readonly T[]): Keyed<T> {
 /** Whether `entry`, which is `at` that index, is the one that was seen at `place`. */
 type IsSame = (entry: unknown, seen: unknown, place: number, at: number) => boolean
 
-/** An entry that was seen is known by its place there, another one by what it says. */
+/** Keys for the entries: the place in `seen` of one that was seen, and the content of any other. */
 function knownBy<T>(entries: readonly T[], seen: readonly T[], ...isEdited: IsSame[]): Keyed<T> {
   const places = new Map(seen.map((entry, place) => [place, entry]))
   const take = (entry: T, at: number, isSame: IsSame) => {
@@ -142,7 +142,7 @@ function knownBy<T>(entries: readonly T[], seen: readonly T[], ...isEdited: IsSa
   )
 }
 
-/** Whether one may be the other with a change: most of their fields say the same. */
+/** Whether one may be an edited version of the other: most of their fields are the same. */
 function isAlike(one: unknown, other: unknown): boolean {
   if (!isRecord(one) || !isRecord(other)) return false
   const fields = Object.keys({ ...one, ...other })
@@ -150,8 +150,8 @@ function isAlike(one: unknown, other: unknown): boolean {
 }
 
 /**
- * The same for what another device has left. Whoever has another name there may be somebody else: only an entry that is
- * still in its place, with most of what is filled in, was renamed.
+ * The same for a stored entry. With another name it may be a different entry: it only counts as renamed if it is still in
+ * its place, and most of what is filled in is the same.
  */
 function isLeftOf(one: unknown, other: unknown, place: number, at: number): boolean {
   if (!nameOf(one) || !nameOf(other)) return isAlike(one, other)

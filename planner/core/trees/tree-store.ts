@@ -17,7 +17,7 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
   type State = TreeState<T & View>
   const store = createStore<State>(() => ({ ...view, ...initial, tree: '', loaded: false }))
   let running: Read<State> | undefined
-  /** Shown, but still to be written. */
+  /** Changes that are shown, but still to be written. */
   const unwritten = new Set<Change<object, State>>()
 
   function read(tree: string, source: Source): Promise<void> {
@@ -96,7 +96,7 @@ type Change<T, State> = Partial<T> | ((state: State) => Partial<T>)
 
 interface Read<State> {
   done: Promise<void>
-  /** Made here since the read began, or not written by then: its answer may not know them. */
+  /** Changes made here since the read began, or not written by then: the answer may lack them. */
   changes: Change<object, State>[]
 }
 
@@ -112,15 +112,15 @@ export interface TreeStore<T, Source extends unknown[] = [], View = object>
   data(): T
   /** Reads the open tree; callers share a running read. Fails as `readTree` does and then keeps what it held. */
   reload(...source: Source): Promise<void>
-  /** The same for whoever was at work on a tree: nothing is read when another one has been opened since. */
+  /** The same for a certain tree: nothing is read when another one has been opened since. */
   load(tree: string, ...source: Source): Promise<void>
-  /** The same for data that have changed elsewhere: a read that is under way may not know it, and is waited for. */
+  /** The same after data have changed elsewhere. A read that is under way may lack the change: another one follows it. */
   refresh(tree: string, ...source: Source): Promise<void>
   /** Refuses (`velmar/offline-no-data`) unless `tree` is the open one and has been read. */
   assertWritable(tree: string): void
   /**
-   * Shows what was written to a document of its own; for another tree than the open one nothing happens. The answer
-   * of a read begun earlier, or before it is `written`, gets the change too: a function must stand being applied twice.
+   * Shows a change that is written to a document of its own, unless another tree is open. The answer of a read begun
+   * earlier, or before the change is `written`, gets it, too: a function must stand being applied twice.
    */
   show(tree: string, change: Change<T, TreeState<T & View>>, written?: Promise<unknown>): void
 }
