@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 
-/** Renders the caller again every second, as long as something runs out. */
+/** Renders the caller again every second while it shows a countdown. */
 export function useSeconds(running: boolean): void {
   const [, tick] = useState(0)
   useEffect(() => {

@@ -13,7 +13,7 @@ interface DialogEndProps extends ComponentProps<typeof Button> {
   cancel?: string
 }
 
-/** A dialog's last row: what it does, and the way out. It stays in view, and so does what went wrong. */
+/** A dialog's last row: its main button, the way out and the error line. It stays in view. */
 export function DialogEnd({
   task,
   doing,

@@ -6,9 +6,9 @@ import { isAdmin, isViewer, roleOf, viewableProfiles } from '../../core/profile/
 /** The account's list of profiles after somebody leaves it or hands the administration on. */
 
 /**
- * The profiles as the server has them, for whoever is about to change who there is: another device may have made one,
- * or handed the administration on. Fails without its answer, and where somebody else is the administrator by now:
- * the whole app then hears of that.
+ * The profiles as the server has them, to be read before the list is changed: another device may have added one, or
+ * handed the administration on. Fails without the server's answer, and when another profile is the administrator by now:
+ * the whole app then gets the new list.
  */
 export async function latestProfiles({
   store,
@@ -34,7 +34,7 @@ export function coachProfiles(profiles: readonly Profile[]): Profile[] {
 export function withNewAdmin(profiles: readonly Profile[], heirId: string): Profile[] {
   if (!coachProfiles(profiles).some(({ id }) => id === heirId)) throw new Error('No such coach.')
   return profiles.map(profile => {
-    // Written out, because without it the role would decide whose tree is whose.
+    // Written out: without `dk` the new role would decide which tree is the profile's.
     const dk = profileDataKey(profile)
     if (profile.id === heirId)
       return { ...profile, dk, role: 'admin', admin: true, power: false, views: undefined }
@@ -55,7 +55,7 @@ export function heirsOf(profiles: readonly Profile[], target: Profile): Profile[
   return profiles.filter(profile => profile.id !== target.id && !isViewer(profile))
 }
 
-/** The `gone` are no more; guests left with nothing to see now see the heir's data. */
+/** The list without the `gone`; guests left with nothing to see now see the heir's data. */
 export function withoutProfiles(
   profiles: readonly Profile[],
   gone: readonly Profile[],
@@ -70,8 +70,8 @@ export function withoutProfiles(
 }
 
 /**
- * Whoever owns a data tree of the account. The main tree holds the club and outlives its owner, so where no profile
- * has it a stand-in does.
+ * The owners of all data trees of the account. The main tree holds the club and outlives its owner: where no profile
+ * owns it, a stand-in is added.
  */
 export function treeOwners(profiles: readonly Profile[]): Profile[] {
   if (profiles.some(profile => profileDataKey(profile) === 'root')) return [...profiles]
@@ -84,7 +84,7 @@ export type AdminRemoval = 'vaciar' | 'transfer' | 'reiniciar'
 interface RemovalPlan {
   /** The data trees to empty, by their owners, and how far. */
   readonly wipes: readonly { readonly owner: Profile; readonly options: WipeOptions }[]
-  /** Who is left. */
+  /** The profiles that are left. */
   readonly list: Profile[]
 }
 
@@ -95,7 +95,7 @@ export function planAdminRemoval(
   removal: AdminRemoval,
   heirId = '',
 ): RemovalPlan {
-  // The main tree goes to the next administrator; nobody would ever see any other again.
+  // The main tree goes to the next administrator; any other tree of the old one would never be seen again.
   const isAbandoned = (owner: Profile) => owner.id === admin.id && profileDataKey(owner) === 'pf'
   switch (removal) {
     case 'vaciar':

@@ -35,10 +35,10 @@ export function TransferAdminDialog() {
     if (!isAdmin(prof)) return
     task.run(
       async () => {
-        // Offline, it could go to a second person.
+        // From the server: with an old list, the account could get a second administrator.
         const latest = await latestProfiles(app)
         const list = withNewAdmin(latest, heirId)
-        // The page that this was opened from is the administrator's.
+        // Only the administrator may see the page that this was opened from.
         go('dash')
         await saveProfiles(list, undefined, latest)
         close()
@@ -86,7 +86,7 @@ const DELETE_ADMIN_OPTIONS: readonly (readonly [AdminRemoval, title: string, des
   ],
 ]
 
-/** The administrator's profile goes, and the account is never without one for long. */
+/** Deletes the administrator's profile in one of three ways; each leads to a new administrator. */
 export function DeleteAdminDialog() {
   const { setDlg } = useApp()
   const [removal, setRemoval] = useState<AdminRemoval>()
@@ -221,7 +221,7 @@ function CoachPicker({ current, onPick }: { current: string | undefined; onPick:
   return <ProfilePickerList label="Nuevo administrador" current={current} entries={entries} onPick={onPick} />
 }
 
-/** Those of the moment when the dialog opened: what it does to them shows before it closes. */
+/** The coaches as the dialog opened: otherwise its own change to them would show before it closes. */
 function useCoaches(): Profile[] {
   const { profs } = useApp()
   const [coaches] = useState(() => coachProfiles(profs))

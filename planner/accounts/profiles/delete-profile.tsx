@@ -27,12 +27,12 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
   async function remove() {
     if (!target || target.admin) return close()
     const latest = await latestProfiles(app)
-    // A guest may have got somebody else to see.
+    // A guest that has got another profile to see meanwhile stays.
     const dependent = dependentGuests(latest, target).filter(({ id }) =>
       guests.some(guest => guest.id === id),
     )
     const gone = choice === GUESTS_TOO ? [target, ...dependent] : [target]
-    // A guest may have been a coach, and has his work still. Without any this asks nothing.
+    // Guests, too: one that was a coach still has its work. Where there is none, this asks nothing.
     if (!(await backedUp(backup, gone, 'eliminar'))) return
     await wipeProfiles(
       store,

@@ -5,13 +5,13 @@ import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 import { popOutcome } from '../../shell/dialogs/toast.ts'
 import { opensByFinger, takeFingerprintOffer, turnFingerprint, verifyFingerprint } from './fingerprint.ts'
 
-/** After a PIN given by somebody who would rather have used the fingerprint: offers to turn that on. */
+/** Offers to turn on the fingerprint, after a PIN that was typed only because it was off. */
 export function FingerprintOfferDialog() {
   const { prof, locked, dlg, wel, patchSelf } = useApp()
-  /** The profile that it is about: the next one to enter has asked for nothing. */
+  /** The profile that asked for the fingerprint: the next one to enter must not get the offer. */
   const [offeredTo, setOfferedTo] = useState<string>()
   const [busy, setBusy] = useState(false)
-  // While somebody else enters, whoever is still in has asked for nothing.
+  // While another profile is being entered, `prof` is still the one before.
   const mayOffer = !!prof && !wel.busy && !opensByFinger(prof) && !locked && !dlg
   useEffect(() => {
     if (mayOffer && takeFingerprintOffer()) setOfferedTo(prof.id)

@@ -35,14 +35,14 @@ export function useFingerprintReader(): boolean | undefined {
 }
 
 /**
- * A phone says that it knows a finger, not whose that is: it opens only the profiles that have turned this on there,
- * which the device itself remembers.
+ * A phone says that it knows a finger, not whose it is: so it opens only the profiles that have turned this on right
+ * there, which the device remembers.
  */
 export function opensByFinger({ id, bio }: Pick<Profile, 'id' | 'bio'>): boolean {
   return !!bio && trustedProfiles().includes(id)
 }
 
-/** Turns it on here for whoever is in, or off on every device. */
+/** For the profile in use: turns the fingerprint on for this device only, or off for all. */
 export async function turnFingerprint(on: boolean, patchSelf: AppContext['patchSelf']): Promise<void> {
   const { id } = await patchSelf(profile => ({ ...profile, bio: on || undefined }))
   const others = trustedProfiles().filter(other => other !== id)
@@ -50,9 +50,9 @@ export async function turnFingerprint(on: boolean, patchSelf: AppContext['patchS
 }
 
 /**
- * Forgets whoever has turned it off on another device: turned on again there, it says nothing of the fingers here.
- * Where nothing is remembered yet, earlier versions took any finger for a profile that had this on anywhere: it goes on
- * for whoever was in last.
+ * Forgets the profiles that have turned the fingerprint off on another device: turning it on again there must not open
+ * them here. Earlier versions remembered no profiles and took any finger for all that had it on: after an update only
+ * the profile used last keeps it.
  */
 export function reviewFingerprints(profs: readonly Profile[], lastIn: string | undefined): void {
   const known = devicePrefsStore.get(trustKey())
@@ -74,7 +74,7 @@ function trustKey(): string {
 
 let offerPending = false
 
-/** Somebody asked for the fingerprint without having turned it on, and has now given the PIN. */
+/** The user asked for the fingerprint where it was off, and has then given the PIN. */
 export function markFingerprintOffer(): void {
   offerPending = true
 }

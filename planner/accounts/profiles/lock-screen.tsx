@@ -16,7 +16,7 @@ import { registerPinFailure } from './pin.ts'
 import { FingerprintButton, PinPad } from './pin-pad.tsx'
 import { useUnlock } from './use-unlock.ts'
 
-/** Covers the app until whoever is in unlocks it, or hands the device over. */
+/** Covers the app until the profile in use unlocks it, or is left for another. */
 export function LockScreen({ profile }: { profile: Profile }) {
   const { unlock, switchProfile } = useApp()
   const screen = useRef<HTMLDivElement>(null)
@@ -26,7 +26,7 @@ export function LockScreen({ profile }: { profile: Profile }) {
   const pause = Math.ceil((attempts.until - Date.now()) / 1000)
   useSeconds(pause > 0)
 
-  // Whoever is in a profile that is gone may still look what of their work to copy.
+  // A profile deleted on another device still opens: its user may want to copy unsaved work.
   const pick = (profiles: readonly Profile[]) => profiles.find(({ id }) => id === profile.id) ?? profile
   const { pad, hasReader, askForFinger, clear } = useUnlock(pick, {
     title: 'Desbloquear VELMAR Norba',
@@ -35,7 +35,7 @@ export function LockScreen({ profile }: { profile: Profile }) {
     onWrong() {
       const next = registerPinFailure(attempts)
       setAttempts(next)
-      // After the pause that begins now, nothing is wrong any more.
+      // A pause begins: "PIN incorrecto" must not still stand there after it.
       if (!next.fails) clear()
     },
     onRight: by => setTimeout(unlock, by === 'pin' ? 650 : 300),
@@ -43,7 +43,7 @@ export function LockScreen({ profile }: { profile: Profile }) {
 
   useOthersInert(screen)
   useLayoutEffect(() => circle.current!.focus(), [])
-  // The browser takes the focus away with the full screen.
+  // Leaving full screen takes the focus away.
   useEffect(() => keepOutOfFullScreen(() => circle.current?.focus()), [])
   useFocusScope(screen)
 

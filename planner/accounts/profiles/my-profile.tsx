@@ -17,7 +17,7 @@ import { ColourField, PhotoField } from './profile-fields.tsx'
 import { isNameTaken } from './profile-form.ts'
 import { ResetMyProfileDialog } from './reset-profile.tsx'
 
-/** How long a card says what came of it. */
+/** How long a card shows the outcome of its button. */
 const MESSAGE_MS = 6000
 
 export function MyProfilePage() {
@@ -53,7 +53,7 @@ function LookCard({ profile, task }: CardProps) {
   const shownName = name.trim() || profile.name
 
   function change(part: typeof changes) {
-    // A photo takes a moment to be read.
+    // What is changed while a photo is being read must stay.
     setChanges(changes => ({ ...changes, ...part }))
     say('')
   }
@@ -147,7 +147,7 @@ function PinCard({ profile, task }: CardProps) {
   )
 }
 
-/** The administrator may have set another one since the page was opened. */
+/** Reads the profiles first: the administrator may have set another PIN since the page was opened. */
 function usePinCheck({ id }: Profile) {
   const { reloadProfiles } = useApp()
   return async (pin: string) => {
@@ -250,7 +250,7 @@ function SaveButton({ task, children }: { task: Task; children: string }) {
 
 const NOTHING = { text: '', isFailure: false }
 
-/** A card tells in a line of its own, for a while, what came of its button. */
+/** A card shows the outcome of its button for a while, in a line of its own. */
 function useCard(task: Task) {
   const [message, setMessage] = useState(NOTHING)
   const { text, isFailure } = message

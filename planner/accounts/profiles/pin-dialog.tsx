@@ -29,7 +29,7 @@ export function EnterDialog({ pid }: { pid: string }) {
 
   function enter() {
     if (!pinNote) return enterProfile(profile)
-    // Whoever has the new PIN need not be told of it again.
+    // This dialog has shown the note about the changed PIN: it isn't needed again.
     const told = { ...profile, pinNote: undefined }
     saveProfiles(profs.map(other => (other.id === pid ? told : other))).catch(() => {})
     enterProfile(told)
@@ -67,7 +67,7 @@ export function EnterDialog({ pid }: { pid: string }) {
 export function AdminPinDialog({ request }: { request: Extract<PinRequest, { purpose: 'adm' }> }) {
   const { profs, setWel, setDlg } = useApp()
   const { pid, next, pid2 } = request
-  // Another device may have handed the administration on: a PIN of before opens nothing. Nor does a finger.
+  // Another device may have handed the administration on: then this PIN opens nothing. A fingerprint never does.
   const pick = (profiles: readonly Profile[]) => {
     const admin = profiles.find(({ id, admin }) => admin && id === pid)
     return admin && { ...admin, bio: undefined }
@@ -78,7 +78,7 @@ export function AdminPinDialog({ request }: { request: Extract<PinRequest, { pur
   useEffect(() => {
     if (!right) return
     const timer = setTimeout(() => latest.current(), RIGHT_MS)
-    // Word may come just now that the administration has been handed on: that closes the dialog.
+    // If the administration was handed on just now, the dialog closes, and must not go on.
     return () => clearTimeout(timer)
   }, [right, latest])
 

@@ -4,7 +4,7 @@ interface PinFieldProps {
   label: string
   value: string
   onChange: (pin: string) => void
-  /** Said instead of the label where that one is long. */
+  /** The accessible name, where the label is too long for one. */
   name?: string
 }
 
@@ -16,7 +16,7 @@ export function PinField({ label, value, onChange, name }: PinFieldProps) {
       name="pin"
       type="password"
       inputMode="numeric"
-      // As a new password, phones would think one up, and offer to keep it for the account.
+      // With "new-password", phones would suggest a password, and offer to save it for the account.
       autoComplete="one-time-code"
       placeholder="••••"
       aria-label={name}

@@ -84,7 +84,7 @@ export function PinPad({ digits, onDigits, onFull, wrong, right, message, onCanc
   )
 }
 
-/** Takes a finger as it comes down: of two quick thumbs that overlap browsers make no clicks at all. */
+/** Reacts as a finger comes down: where two quick thumbs overlap, browsers make no click of either. */
 function Key({ onPress, ...button }: ComponentProps<'button'> & { onPress: () => void }) {
   const isTaken = useRef(false)
   return (

@@ -24,7 +24,6 @@ import {
   savedProfile,
 } from './profile-form.ts'
 
-/** Makes a profile, or changes one. */
 export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k: 'pform' }> }) {
   const { first, self, mode, pid } = request
   const { profs, prof, phase, reloadProfiles, saveProfiles, enterProfile, setDlg } = useApp()
@@ -38,7 +37,7 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
     task.setError('')
   }
   const isOpen = useRef(false)
-  // At once: whoever is next may have opened a dialog of their own before this one has saved.
+  // A layout effect is cleaned up at once: a dialog that was opened while this one was saving must not be closed.
   useLayoutEffect(() => {
     isOpen.current = true
     return () => {
@@ -59,7 +58,7 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
       async () => {
         await reloadProfiles()
         const { list, profile } = await savedProfile(made, subject, prof)
-        // The administration may be somebody else's by now: this has been closed over that.
+        // If another profile is the administrator by now, reading the profiles has closed this dialog: it may not save.
         if (!isOpen.current) return
         await saveProfiles(list)
         if (first) await enterProfile(profile)
@@ -192,7 +191,7 @@ function RoleFields({ form, subject, onChange }: RoleFieldsProps) {
           label="Perfiles que puede ver"
           name="views"
           empty="Primero crea un entrenador al que vincularlo."
-          // A coach who has become a guest may be taken away from his own.
+          // Guests can't be chosen, but one that was chosen as a coach can be taken off.
           items={profiles.filter(
             other => other.id !== edited?.id && (!isViewer(other) || edited?.views?.includes(other.id)),
           )}

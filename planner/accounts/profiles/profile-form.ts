@@ -45,7 +45,7 @@ export function profileFormOf({ profiles, edited }: ProfileFormSubject): Profile
   }
 }
 
-/** What was changed in the form since it was `filled`, of the profile as it is by now. */
+/** The profile as it is by now, with what was changed in the form since it was `filled`. */
 export function formByNow(form: ProfileForm, filled: ProfileForm, subject: ProfileFormSubject): ProfileForm {
   return subject.edited ? withFields(profileFormOf(subject), filled, form) : form
 }
@@ -65,7 +65,7 @@ export function profileFormError(form: ProfileForm, subject: ProfileFormSubject)
   return edited && !form.pin && !form.repeated ? undefined : newPinProblem(form)
 }
 
-/** Names differ in more than capitals and blanks around them. */
+/** Names that differ only in capitals, or in blanks around them, count as the same. */
 export function isNameTaken(name: string, profiles: readonly Profile[], except?: string): boolean {
   const plain = (text: string) => text.trim().toLowerCase()
   return profiles.some(other => other.id !== except && plain(other.name) === plain(name))
@@ -79,7 +79,7 @@ export function mayBeViewer({ profiles, edited }: ProfileFormSubject): boolean {
 export async function savedProfile(
   form: ProfileForm,
   subject: ProfileFormSubject,
-  /** Who is in while the form is saved. */
+  /** The profile that saves the form. */
   actor: Profile | undefined,
 ): Promise<{ list: Profile[]; profile: Profile }> {
   const { profiles, edited } = subject

@@ -9,7 +9,7 @@ import { Modal } from '../../shell/dialogs/modal.tsx'
 import { DialogEnd } from '../dialog-end.tsx'
 import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
 
-/** Empties the profile that is in; its name, PIN and role stay. */
+/** Empties the profile in use; its name, PIN and role stay. */
 export function ResetMyProfileDialog({ onClose }: { onClose: () => void }) {
   const { prof, store, dataPath, patchSelf, enterProfile } = useApp()
   const [backup, setBackup] = useState(true)

@@ -46,7 +46,7 @@ export function useUnlock(
   const isShown = useRef(true)
   const latest = useLatest(options)
 
-  /** The profiles by now. Asked for as a PIN is begun, a good line has them before its last digit. */
+  /** The newest profiles. They are asked for at a PIN's first digit, so that a good line has them before the last. */
   const asked = useRef<Promise<readonly Profile[]>>(undefined)
   const ask = useLatest(() => {
     asked.current = reloadProfiles()
@@ -63,7 +63,7 @@ export function useUnlock(
     if (isDone.current || isChecking.current) return
     if (options.isPaused?.()) return setDigits('')
     isChecking.current = true
-    // On a slow line a PIN that has just been set may take another moment to be known here.
+    // Asked a second time: a PIN that another device has just set may not have arrived the first time.
     const profile = (await openedBy(pin, asked.current)) ?? (await openedBy(pin, ask.current()))
     isChecking.current = false
     if (isDone.current || !isShown.current) return

@@ -13,7 +13,7 @@ import { authService } from '../sign-in/auth.ts'
 import { coachProfiles } from './admin-change.ts'
 import { roleLine } from './profile-texts.ts'
 
-/** Where the administrator keeps the account's people. */
+/** Where the administrator manages the account's profiles. */
 export function UsersPage() {
   return (
     <>

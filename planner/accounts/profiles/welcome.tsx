@@ -14,12 +14,12 @@ import { BrandLogo, BrandName } from '../../shell/pictures/brand-logo.tsx'
 import { Icon, SvgIcon } from '../../shell/pictures/icons.tsx'
 import { ProfileAvatar } from '../../shell/pictures/profile-avatar.tsx'
 
-/** The account's profiles: one enters by its PIN; the administrator's opens the door to changing them. */
+/** The account's profiles, each entered by its PIN. The administrator's PIN also allows changing them. */
 export function WelcomeScreen() {
   const { profs, wel, account, keep, gate, setWel, setDlg, setKeep, signOut } = useApp()
   const { manage } = wel
   useBackStep(manage, () => setWel({ manage: false }))
-  // The editor of a profile offers the club's teams. A session that is kept open only passes through here.
+  // For the profile editor, which offers the club's teams. A session that is kept open only passes through here (`busy`).
   useEffect(() => {
     if (!wel.busy) readClubTeams().catch(() => {})
   }, [wel.busy])
@@ -89,7 +89,7 @@ export function WelcomeScreen() {
               Listo
             </Button>
           )}
-          {/* It counts for whoever enters next, not for whoever was in last. */}
+          {/* This applies to the profile that is entered next, not to the one used last. */}
           <CheckBox checked={keep.on} disabled={busy} onChange={on => setKeep({ on })}>
             Mantener sesión abierta en este dispositivo
           </CheckBox>

@@ -39,7 +39,7 @@ type AuthErrorCode =
 /** How long sign-in stays closed after the service has had too many attempts. */
 export const RETRY_MS = 60_000
 
-/** The service's own failures. Who a wrong sign-in fails for is not told: the account may not exist. */
+/** The service's own failures. Wrong passwords and unknown e-mails share a code: nobody learns who has an account. */
 export function mapAuthError(error: unknown): AuthError {
   if (error instanceof AuthError) return error
   const code = SERVICE_CODES.get(codeOf(error)) ?? 'auth/unknown'

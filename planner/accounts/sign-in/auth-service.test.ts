@@ -19,7 +19,7 @@ class FakeService implements SignInClient {
   /** Who answers on Google's page. */
   googleEmail = 'google@club.es'
   signedIn = ''
-  /** From Google's page to the one that was left, which is as it was. */
+  /** Goes back from Google's page to the app's, which is as it was left. */
   goBack = () => {}
   private came: GoogleSignIn | undefined
 
@@ -241,7 +241,7 @@ test.each([
 test('an app that was closed over the mailed link finds its sign-up again; one that was given up is gone', async () => {
   const end = holdSignUp()
   await auth.signUp('ana@club.es', PASSWORD)
-  // What the browser had not written to the disk yet goes with it.
+  // The browser ends before it has written its storage to the disk.
   for (const storage of ['localStorage', 'sessionStorage']) vi.stubGlobal(storage, new FakeStorage())
   await auth.ready()
   expect(auth.pending()?.email).toBe('ana@club.es')

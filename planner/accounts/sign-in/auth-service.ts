@@ -38,7 +38,7 @@ export class AuthService {
     if (!this.client.user) return
     if (this.client.user.verified) return reloaded ? this.client.refreshToken().catch(ignore) : undefined
     if (await isSigningUp()) return
-    // Without the service's word the e-mail may have been confirmed, and the account filled, on another device.
+    // Only after a successful reload: otherwise another device may have confirmed the e-mail and filled the account.
     if (reloaded) await this.client.deleteUser().catch(ignore)
     await this.client.signOut().catch(ignore)
   }
@@ -60,7 +60,7 @@ export class AuthService {
     }
   }
 
-  /** What the way back from Google's page asks the app to do next; told once. */
+  /** What the app has to do next after coming back from Google's page; returned only once. */
   takeGoogleReturn(): GoogleReturn | undefined {
     const answer = this.googleReturn
     this.googleReturn = undefined
@@ -156,7 +156,7 @@ export class AuthService {
       await this.client.keepSignedIn(remember)
       await this.client.signIn(email, password)
       await this.client.reload().catch(ignore)
-      // Who is not confirmed yet stays signed in, so that the mail can be sent again.
+      // With an unconfirmed e-mail the account stays signed in, so that the mail can be sent again.
       const account = this.current()
       if (!account) throw new AuthError('auth/email-not-verified', { email })
       deviceMemory.setLock(email, undefined)
@@ -246,7 +246,7 @@ export class AuthService {
     return { ...user, email: normalizeEmail(user.email) }
   }
 
-  /** The e-mail has an account: with the same password and unconfirmed, it is this person's own from before. */
+  /** An unconfirmed account with this e-mail and password is the same person's unfinished sign-up: it goes on. */
   private async resumeSignUp(email: string, password: string): Promise<boolean> {
     try {
       await this.client.signIn(email, password)
@@ -334,7 +334,7 @@ export class AuthService {
     return purpose === 'login' || purpose === 'signup' ? { for: purpose } : undefined
   }
 
-  /** After too many attempts the e-mail stays closed on this device, whatever was attempted. */
+  /** After too many attempts of any kind, sign-in with the e-mail stays closed on this device for a while. */
   private failure(error: unknown, email: string): AuthError {
     const failure = mapAuthError(error)
     if (failure !== error && failure.code === 'auth/too-many-requests')
@@ -352,7 +352,7 @@ type GoogleMode = 'login' | 'signup'
 /** Back from Google's page: on to the new account's first profile, to a sign-up, or to the deletion begun before. */
 export type GoogleReturn = { to: 'profile' | 'signup'; email: string } | { to: 'delete' }
 
-/** What the page left for; kept as these words. */
+/** Why the page was left for Google's; stored as these words. */
 type Trip = { for: GoogleMode } | { for: 'delete'; uid: string }
 
 const TRIP_KEY = 'velmar-norba-auth-google'

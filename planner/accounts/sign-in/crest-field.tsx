@@ -60,7 +60,7 @@ export default function CrestField({ crest, onChange, onError }: CrestFieldProps
   )
 }
 
-/** Such a picture was cut out already. */
+/** A picture with a transparent corner has no background to remove. */
 function hasClearCorner(canvas: HTMLCanvasElement): boolean {
   const pen = canvas.getContext('2d')!
   const [right, bottom] = [canvas.width - 1, canvas.height - 1]

@@ -46,7 +46,7 @@ export function firebaseSignIn(auth: Auth): SignInClient {
     },
     ready: () => auth.authStateReady(),
     async keepSignedIn(durably) {
-      // A full device would refuse the sign-in itself. One that doesn't answer may have room.
+      // A full device would refuse a lasting sign-in, so this tries to store something. No answer in time counts as room.
       const trying = durably && keepWork(['', '', 'probe'], {})
       const hasRoom = trying && (await inTime(trying, SECOND).catch(() => true))
       await setPersistence(auth, hasRoom ? indexedDBLocalPersistence : browserSessionPersistence)
@@ -90,7 +90,7 @@ export function firebaseSignIn(auth: Auth): SignInClient {
   }
 }
 
-/** Browsers keep a page that is left, and show it again as it was to whoever goes back. */
+/** Settles when the user goes back from Google's page to this one, and it shows again as it was left. */
 function pageIsBack(): Promise<void> {
   return new Promise(resolve =>
     window.addEventListener('pageshow', ({ persisted }) => {

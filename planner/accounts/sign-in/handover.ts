@@ -3,7 +3,7 @@ import { authService } from './auth.ts'
 /** What the login screen and the sign-up wizard tell each other when one leads to the other. */
 export const handover: {
   email: string
-  /** Where a sign-up goes on whose page was left. */
+  /** The step at which a sign-up goes on after its page was left. */
   step?: 2 | 3
   /** The e-mail is of a Google account that nobody signed up with yet. */
   unknownGoogle?: boolean

@@ -23,7 +23,7 @@ export function LegalDialog({ text, onChange, onClose }: LegalDialogProps) {
         actual={text}
         onCambia={key => onChange(key as LegalText)}
       />
-      {/* A text of its own for each tab: it starts at its first section. */}
+      {/* The key makes a new element for each tab, so that its text starts at the top. */}
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it */}
       <div key={text} className="legal-text" tabIndex={0}>
         <p>

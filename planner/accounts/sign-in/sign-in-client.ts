@@ -3,9 +3,9 @@
  * `code`; what follows from them is decided in `AuthService`.
  */
 export interface SignInClient {
-  /** Whoever is signed in. */
+  /** The account that is signed in. */
   readonly user: SignInUser | undefined
-  /** Settles once it is known whether anybody is. */
+  /** Settles once it is known whether there is one. */
   ready(): Promise<void>
   /** Whether later sign-ins outlive this browser session. */
   keepSignedIn(durably: boolean): Promise<void>
@@ -17,7 +17,7 @@ export interface SignInClient {
 
   /** The rest is about `user`. */
   reload(): Promise<void>
-  /** Has the cloud know that the e-mail is confirmed: before, it opens no data. */
+  /** Gets a token that says that the e-mail is confirmed: without it the cloud opens no data. */
   refreshToken(): Promise<void>
   sendVerification(): Promise<void>
   confirmPassword(password: string): Promise<void>
@@ -27,7 +27,7 @@ export interface SignInClient {
   /** With an identity that the phone has got from Google, else in a popup. */
   signInWithGoogle(identity?: string): Promise<GoogleSignIn>
   confirmGoogle(identity?: string): Promise<void>
-  /** Leaves the page for Google's; where there are no popups. Settles when somebody goes back to it as it was. */
+  /** For browsers without popups: leaves the page for Google's. Resolves only if the user goes back without signing in. */
   leaveForGoogle(email?: string): Promise<void>
   /** The sign-in that the page has just come back with, if it has. */
   returnFromGoogle(): Promise<GoogleSignIn | undefined>

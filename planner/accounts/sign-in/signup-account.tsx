@@ -34,7 +34,7 @@ export function emptyAccount(email: string): AccountForm {
 interface AccountStepProps {
   bar: ReactNode
   task: Task
-  /** Somebody came here with a Google account that nobody signed up with. */
+  /** The user tried to sign in with a Google account that has no account here yet. */
   unknownGoogle: boolean
   account: AccountForm
   onChange: Dispatch<SetStateAction<AccountForm>>
@@ -73,11 +73,11 @@ export function AccountStep(props: AccountStepProps) {
       props.onSent()
       change({ made: { email: address, password } })
     } else if (address !== made.email && authService.methods().password) {
-      // Made before the page was loaded anew: another password than its own would be none later.
+      // The account was made before the page was loaded anew: signing in refuses a password that isn't its own.
       await authService.signIn(address, password, remember)
       change({ made: { email: address, password } })
     } else if (address === made.email && password !== made.password) {
-      // Who goes back and types another password means that one from then on.
+      // The user has gone back and typed another password: it replaces the first.
       await authService.change(made.password, password)
       change({ made: { email: address, password } })
     }

@@ -21,7 +21,7 @@ import { newPinProblem } from '../profiles/pin.ts'
 import { PinField } from '../profiles/pin-field.tsx'
 import type { PickedCrest } from './crest-field.tsx'
 
-/** Brings the crest's picture work along: only for who wants it. */
+/** Loaded only once the form's part about the club is opened: it brings the code that works on pictures. */
 const CrestField = lazy(() => import('./crest-field.tsx'))
 
 /** What the last step holds: the account's first profile and, if wanted, its club. */
@@ -70,7 +70,7 @@ interface FirstProfileStepProps {
 export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone }: FirstProfileStepProps) {
   const nameField = useRef<HTMLInputElement>(null)
   const doneButton = useRef<HTMLButtonElement>(null)
-  // A form that comes back says why beside its button, which a phone shows only when scrolled down.
+  // After a failure the form shows again, with the reason beside its button, which lies below a phone's screen.
   const [isBack] = useState(task.error !== '')
   useEffect(() => (isBack ? doneButton : nameField).current?.focus(), [isBack])
   function change(part: Partial<FirstProfile>) {

@@ -32,7 +32,7 @@ export function SignupWizard() {
   const [verified, setVerified] = useState(firstStep === 3 ? handover.email : '')
   const [madeByGoogle, setMadeByGoogle] = useState(() => firstStep === 3 && !authService.methods().password)
   const [profile, setProfile] = useState(emptyFirstProfile)
-  /** When the mail was last sent on its own. */
+  /** When the confirmation mail was last sent. */
   const [sentAt, setSentAt] = useState(0)
 
   function goTo(next: Step) {
@@ -41,8 +41,8 @@ export function SignupWizard() {
   }
 
   const [timesStayed, setTimesStayed] = useState(0)
-  // Without it, back would leave the app and the sign-up with it. It waits for what is on its way, and who stays
-  // needs a new step: the browser has used up the last.
+  // Without this step, back would leave the app, and the sign-up with it. While a task is running, back only uses up the
+  // step: `timesStayed` adds a new one.
   useBackStep(
     step > 1,
     () => (task.busy ? setTimesStayed(times => times + 1) : goTo(1)),

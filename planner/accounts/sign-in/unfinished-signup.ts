@@ -5,15 +5,15 @@ import { dropWork, keepWork, readWork, type WorkKey } from '../../core/profile/d
 import { DAY_MS } from '../../core/time/day-numbers.ts'
 
 /**
- * Opening the mailed link leads away from the sign-up. A phone may have ended the whole app by the time somebody is
- * back, and many open the app a second time beside it: neither has given up, and the account must stay.
+ * Remembers an unfinished sign-up, so that its account is not deleted as given up. Opening the mailed link leads away from
+ * it: a phone may end the whole app meanwhile, and many people open the app a second time.
  */
 
 const KEY = 'velmar-norba-auth-signup'
-/** Local storage reaches the disk late; a full device has nothing else. */
+/** A second copy: local storage reaches the disk late, but is all that a full device has. */
 const WORK: WorkKey = ['', '', 'signup']
 
-/** Says that somebody is signing up here, or has still to confirm the e-mail, until the answer is called. */
+/** Marks a sign-up as in progress, the wait for the confirmed e-mail included, until the returned function is called. */
 export function holdSignUp(): () => void {
   writeLocal(KEY, `${Date.now()}`)
   void keepWork(WORK, { at: Date.now() })
@@ -25,7 +25,7 @@ export function holdSignUp(): () => void {
   }
 }
 
-/** Whether somebody is signing up in some tab, or was until the app was closed. Who isn't back after a day has given up. */
+/** Whether a sign-up is open in any tab, or was when the app was closed. After a day it counts as given up. */
 export async function isSigningUp(): Promise<boolean> {
   const at = readLocal(KEY) ?? (await readWork(WORK))?.at
   return ageOf(Number(at)) < DAY_MS || (await heldNames()).has(KEY)

@@ -52,7 +52,7 @@ export function NewMesocycleDialog({ day: { team, iso } }: { day: TeamDay }) {
 interface EditMesocycleProps {
   team: string
   mesocycle: Mesocycle
-  /** It opens on the question whether to delete it. */
+  /** Opens on the question whether to delete the mesocycle. */
   del?: boolean
 }
 

@@ -52,7 +52,7 @@ export function usePageState<S>(select: (state: PageState) => S): S {
   return useStore(pageState, select)
 }
 
-/** It takes the place of the one that is open. */
+/** Opens a dialog in place of the one that is open. */
 export function openDialog(dialog: CalendarDialog): void {
   pageState.setState({ dialog })
 }

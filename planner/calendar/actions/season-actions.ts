@@ -52,14 +52,14 @@ export async function applyBoundaryMove({ plan, label, iso }: BoundaryMove): Pro
   popOutcome(await recordTeamStep(`«${label}» al ${date}`, plan.run), done.filter(Boolean).join('. '))
 }
 
-/** A day was chosen in a view: it ends the move that waits for one, or else is looked at more closely. */
+/** A day that is chosen in a view completes a move that waits for one, or else is zoomed in on. */
 export function chooseDay(iso: string): void {
   const { move } = getPageState()
   if (move) finishMove(move, iso)
   else zoomIn(iso)
 }
 
-/** A day was chosen while the move bar shows. */
+/** Completes a move on the day that was chosen for it. */
 export function finishMove(move: Move, iso: string): void {
   endMove()
   if (move.k === 'new') void createMesocycle(move, iso)
@@ -76,15 +76,15 @@ async function createMesocycle(pending: PendingMesocycle, end: string): Promise<
 }
 
 /**
- * The bar goes at once, so that a slow server lets nobody do the same twice. After a refusal it comes back, unless
- * something else has been begun.
+ * Brings the move bar back after a refusal, unless something else has been begun. The bar disappears before the server
+ * answers, so that on a slow line nobody does the same twice.
  */
 export function resume(move: Move): void {
   const { dialog, move: other } = getPageState()
   if (!dialog && !other) beginMove(move)
 }
 
-/** What a mesocycle will be called that is given this name. */
+/** The name that a mesocycle is stored with: the given one, with a number if another one has it. */
 export function nameToStore(team: string, cycle: Pick<Mesocycle, 'id' | 'n'>): string {
   return freeMesocycleName(findTeamByName(allTeams(), team)?.ms ?? [], cycle)
 }

@@ -15,7 +15,7 @@ interface SeasonTimelineProps {
 
 export const ARROW_STEPS: Readonly<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 }
 
-/** The season with its mesocycles, and a pin on the day that is talked about. */
+/** The season with its mesocycles, and a pin on the day that the menu is about. */
 export function SeasonTimeline({ team, date, onDate }: SeasonTimelineProps) {
   const track = useRef<HTMLDivElement>(null)
   const season = { a: team.ta, b: team.tb }
@@ -47,7 +47,7 @@ export function SeasonTimeline({ team, date, onDate }: SeasonTimelineProps) {
           <i
             key={cycle.id}
             title={cycle.n}
-            // Those that overlap take turns in two lanes.
+            // Mesocycles that overlap take turns in two lanes.
             data-lower={mesocycles.slice(0, at).filter(({ b }) => b >= cycle.a).length % 2 === 1 || undefined}
             style={{
               left: `${percentAt(cycle.a)}%`,

@@ -49,7 +49,7 @@ export function nextUnpreparedSession(): void {
   openDialog({ k: 'add', spot: spotOf(slot) })
 }
 
-/** Without those of sessions that are gone, which nobody sees: another device may have left some. */
+/** The team's sessions on a day, without placements of deleted ones: another device may have left some. */
 export function dayPlaces({ iso, team }: TeamDay): CalendarPlace[] {
   const { saved, places } = getSessionStore()
   const isLive = (place: CalendarPlace) => saved.some(({ id }) => id === place.tid)
@@ -107,7 +107,7 @@ export async function copyDayPlacements(
   else popToast(sources.length ? 'Ya estaban en ese día' : 'Este día no tiene entrenamientos que copiar')
 }
 
-/** Those that the day lacks. A session whose slot the day doesn't have becomes a loose one. */
+/** Copies of those that the day lacks. A session whose slot the day doesn't have becomes a loose one. */
 function copiesOf(sources: readonly CalendarPlace[], day: TeamDay): CalendarPlace[] {
   const slots = teamSlotsOnDate(day.team, day.iso).map(slot => slot.j)
   const existing = dayPlaces(day)
@@ -134,7 +134,7 @@ export async function saveSessionTime(
   await recordCalendarStep(`${a ? 'Hora de' : 'Quitada la hora de'} ${placedSessionLabel(id)}`, () =>
     savePlace(store, dataPath(), { ...current(), ts: a || undefined, te: b || undefined }),
   )
-  // Another device may have cleared the day.
+  // Fails if another device has cleared the day meanwhile.
   current()
   popToast(a ? 'Hora guardada' : 'Hora quitada')
 }

@@ -1,6 +1,6 @@
 import { getPageState } from '../actions/page-state.ts'
 
-/** A dialog, a menu or a dragged card has the user's hand: the page takes no gesture. */
+/** Whether a dialog or a menu is open, or a card is being dragged: then gestures are not for the page. */
 export function isCovered(): boolean {
   return !!getPageState().dialog || document.documentElement.matches('.menu-abierto, .ms2drag')
 }

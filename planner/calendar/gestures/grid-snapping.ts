@@ -8,7 +8,7 @@ import { snapsToGrid } from './rules.ts'
 const SNAPPED = 'calpt'
 const REST_MS = 160
 
-/** Returns what ends it. */
+/** Starts the snapping. Returns the function that ends it. */
 export function gridSnapping(): () => void {
   const listeners = new AbortController()
   const options = { passive: true, signal: listeners.signal }
@@ -48,7 +48,7 @@ export function gridSnapping(): () => void {
   }
 }
 
-/** For another month, whose header and grid may be of another height. Returns what calls it off. */
+/** Keeps the page at the grid when another month changes the heights. Returns the function that cancels this. */
 export function staySnapped(): (() => void) | undefined {
   if (!document.body.classList.contains(SNAPPED)) return
   const settle = () => {
@@ -78,7 +78,7 @@ function markSnapped() {
   document.body.classList.toggle(SNAPPED, isSnapped())
 }
 
-/** None without a month, and while the summary is open. */
+/** Where the page rests at the grid; nowhere without a month, and while the summary is open. */
 function gridScrollTarget(): number | undefined {
   const grid = document.querySelector('.month-grid')
   const header = document.querySelector<HTMLElement>('.mini-header')

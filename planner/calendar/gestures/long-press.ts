@@ -7,11 +7,11 @@ import { isCovered } from './covered.ts'
 const HOLD_MS = 500
 const SLACK = 8
 
-/** A day's heading and the chips that fill a month's cell are buttons too, but stand for their day. */
+/** No menu opens here. A day's heading and the chips that fill a month's cell are left out: they stand for their day. */
 const NO_HOLD =
   'input, textarea, select, a, .boundary-chip, button:not(.week-day-head, .month-day-number, .month-chip)'
 
-/** A long press on a day (`data-dd`) opens its menu. Returns what ends that. */
+/** A long press on a day (`data-dd`) opens its menu. Returns the function that ends this. */
 export function dayLongPress(): () => void {
   const listeners = new AbortController()
   const { signal } = listeners
@@ -30,7 +30,7 @@ export function dayLongPress(): () => void {
     if (hold && Math.max(Math.abs(clientX - hold.x), Math.abs(clientY - hold.y)) > SLACK) cancel()
   }
 
-  /** A page that comes to rest may still move by a hair. */
+  /** Scrolling cancels the press, but a page that comes to rest may still move a little. */
   function scroll() {
     if (hold && Math.abs(topOf(hold.day) - hold.top) > SLACK) cancel()
   }

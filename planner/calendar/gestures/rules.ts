@@ -62,7 +62,7 @@ export interface Rest {
   readonly isPhone: boolean
 }
 
-/** Whether the page goes on to the month's grid. Whoever scrolls up wants the header, and is held back less. */
+/** Whether the page scrolls on to the month's grid; on the way up only from nearby, since the user wants the header. */
 export function snapsToGrid({ y, target, max, wentUp, height, isPhone }: Rest): boolean {
   const distance = Math.abs(target - y)
   if (y <= 4 || distance <= 2) return false

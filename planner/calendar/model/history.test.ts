@@ -53,7 +53,7 @@ const markDayOff = (first?: () => Promise<void>) =>
 const takeOff = () => deletePlace(library.store, TREE, PLACED)
 const undo = (count?: number) => undoCalendarSteps(library.store, TREE, count)
 const redo = () => redoCalendarStep(library.store, TREE)
-/** The upkeep of folders has had its turn. */
+/** Waits until the folders' upkeep has run. */
 const followed = () => serialQueue(async () => {})
 const labels = () => calendarHistory.getState().undoSteps.map(step => step.label)
 const places = () => getSessionStore().places.map(place => place.id)

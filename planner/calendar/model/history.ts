@@ -34,12 +34,12 @@ export const calendarHistory = createStore<Record<Stack, readonly CalendarUndoSt
 const inTurn = taskQueue()
 
 let openStep: OpenCalendarStep | undefined
-/** Rises with every other tree: work begun before has nothing to say about this one. */
+/** Rises each time another tree is opened: an undo begun before must not touch the new one's steps. */
 let generation = 0
 
 setPlaceChangeHook(id => openStep?.keepPlace(id))
 
-// Every entry into a profile passes through an empty tree, also that into one which has just been reset.
+// Entering a profile always passes through an empty tree, even for the same profile after a reset.
 sessionStore.subscribe((state, before) => {
   if (state.tree === before.tree) return
   generation++
@@ -60,7 +60,7 @@ export function recordCalendarStep<T>(label: string, operation: () => Promise<T>
 }
 
 /**
- * The same for an edit of a team, which shows at once and answers after a read of the server: nothing else waits for that.
+ * The same for an edit of a team. It shows at once; its answer takes a read of the server, for which no other step waits.
  * `first` changes placements in the same step.
  */
 export async function recordTeamStep(
@@ -105,7 +105,7 @@ function forgetTeamChanges(failed: CalendarUndoStep): void {
 interface Direction {
   readonly from: Stack
   readonly to: Stack
-  /** The side of a step that must stand, and the one that is written. */
+  /** The side of a step that must match the present, and the one that is written. */
   readonly stands: Side
   readonly writes: Side
   readonly done: string
@@ -174,12 +174,12 @@ async function applyCalendarStep(store: CloudStore, tree: string, step: Calendar
     if (side === 'a') await restoreCopies(store, tree, step)
     const copies = copiesOnDays(step)
     await writePlaces(store, tree, step, side)
-    // The teams that are saved are those shown, whoever's they are by now.
+    // `restoreTeams` saves the teams that are shown: they must still be this tree's.
     sessionStore.assertWritable(tree)
     if (await restoreTeams(step, side)) return false
     if (side === 'b') await trashUnplaced(store, tree, copies)
     const upkeep = async () => {
-      // A session may belong to another mesocycle since a day lost it that has it again.
+      // A day may have got a session back that has moved to another mesocycle meanwhile.
       await reconcileTeamPlacements(store, tree)
       if (side === 'b' && step.tm.length) await rejoinDays(store, tree, step)
     }

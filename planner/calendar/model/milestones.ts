@@ -27,7 +27,7 @@ export function mesocycleMarker(team: Team, mesocycle: Mesocycle, w: 'a' | 'b'):
   return { team: team.n, k: 'ms', w, id, t: `${EDGES[w]} ${n}`, iso, c, a: EDGES[w], n }
 }
 
-/** Those of the teams that fall in the period, by date. */
+/** The teams' markers that fall in the period, by date. */
 export function boundaryMarkers(teams: readonly Team[], period: Period): BoundaryMarker[] {
   return teams
     .flatMap(team => [

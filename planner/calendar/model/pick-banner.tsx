@@ -12,7 +12,7 @@ import { dotted, weekdayAndDate } from './texts.ts'
 export function CalendarPickBanner() {
   const app = useApp()
   const pick = useCalendarStore(state => state.cpick)
-  // What was searched for the day isn't what the lists are opened for afterwards.
+  // The search was only for this day: the lists must not open with it afterwards.
   useEffect(() => () => patchSessionStore({ dq: '' }), [])
   if (!pick) return null
   return (

@@ -45,7 +45,7 @@ type TeamSnapshot = Pick<Team, 'ta' | 'tb' | 's' | 'ms' | 'off'>
 export interface OpenCalendarStep {
   /** To be called before a placement changes. */
   keepPlace(id: string): void
-  /** To be called before a team does: what another device changes of teams meanwhile is none of the step's. */
+  /** To be called right before a team changes: what another device has changed until then is not part of the step. */
   keepTeams(): void
   /** Nothing when no placement and no team has changed. */
   close(label: string): CalendarUndoStep | undefined
@@ -76,7 +76,7 @@ export function openCalendarStep(): OpenCalendarStep {
   }
 }
 
-/** Whether everything that the step touches stands as on one side of it, and can be as on the other. */
+/** Whether everything that the step touches is still as on its side `stands`, and can become as on `writes`. */
 export function canApply(step: CalendarUndoStep, stands: Side, writes: Side): boolean {
   const { pl, tm } = step
   const teams = snapshotTeams()
@@ -104,8 +104,8 @@ export async function writePlaces(store: CloudStore, tree: string, step: Calenda
 }
 
 /**
- * A placement as the step would have left it by now. Teams may have new names and timetables, and the day keeps the session
- * that it has: no step gives it another one, but the upkeep of folders and "Guardar copia" give it a copy.
+ * A placement of the step, brought up to date: its team may have a new name and timetable. It keeps the session that it has
+ * now: no step changes that, but the upkeep of folders and "Guardar copia" put a copy in its place.
  */
 function asNow<P extends CalendarPlace | undefined>({ teams }: CalendarUndoStep, place: P): P {
   if (!place) return place
@@ -119,7 +119,7 @@ function asNow<P extends CalendarPlace | undefined>({ teams }: CalendarUndoStep,
   return { ...place, tid, team: team.n, sj }
 }
 
-/** Its name may be another team's since it was removed. */
+/** Whether the placement's team is still there, by its id: another team may have its name by now. */
 function hasTeam({ teams }: CalendarUndoStep, { team }: CalendarPlace): boolean {
   const was = teams.get(team)
   return !was || !!teamOf(was)
@@ -130,18 +130,18 @@ const teamOf = (was: Team | undefined) => allTeams().find(({ id }) => id === was
 /** Returns an empty text, or why the teams were not saved. */
 export async function restoreTeams({ tm }: CalendarUndoStep, side: Side): Promise<string> {
   if (!tm.length) return ''
-  // Hidden teams too: whoever is missing from the list is deleted.
+  // Hidden teams too: a team that is missing from the saved list is deleted.
   return saveOwnTeams(allTeams().map(team => ({ ...team, ...tm.find(({ id }) => id === team.id)?.[side] })))
 }
 
-/** The copies that days have got since the step began: from it, or from the upkeep for what it changed. */
+/** The copies that days have got since the step began: from the step, or from the folders' upkeep that followed it. */
 export function copiesOnDays({ sessions }: CalendarUndoStep): string[] {
   const { saved } = getSessionStore()
   const copies = saved.filter(session => !sessions.has(session.id) && originOf(session) !== session.id)
   return copies.map(({ id }) => id).filter(id => placesOfSession(id).length)
 }
 
-/** Days that had one session until the upkeep gave some of them a copy have it again, unless either was changed since. */
+/** Days that shared a session until the upkeep gave some of them a copy share it again, unless either was changed since. */
 export async function rejoinDays(store: CloudStore, tree: string, step: CalendarUndoStep): Promise<void> {
   const sessionOf = (id: string | undefined) => getSessionStore().saved.find(session => session.id === id)
   const copies = copiesOnDays(step)
@@ -160,7 +160,7 @@ export async function trashUnplaced(store: CloudStore, tree: string, sessionIds:
       await updateSession(store, tree, id, session => ({ ...session, delAt: Date.now() }))
 }
 
-/** Those that the step gave to days, and that went to the trash when it was undone. */
+/** The copies that the step gave to days, and that went to the trash when it was undone. */
 function trashedCopies({ pl, sessions }: CalendarUndoStep): SavedSession[] {
   const isFromStep = ({ id }: SavedSession) => !sessions.has(id) && pl.some(({ a }) => a?.tid === id)
   return getSessionStore().trash.filter(isFromStep)

@@ -14,7 +14,7 @@ function popCalendarView(): boolean {
   return !!cv
 }
 
-/** From a week to a day it is today, or the Monday of another week. */
+/** From the current week the day view opens on today, from any other on its Monday. */
 export function switchView(view: CalendarView): void {
   const { cd, cv } = getCalendarStore()
   const today = todayIso()

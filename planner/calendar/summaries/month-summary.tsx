@@ -30,7 +30,7 @@ export function MonthSummary({ date }: { date: string }) {
   const figures = tally(calendar, month, today)
   const { totals } = useMaterialTotals(figures.sessions)
   const mesocycles = mesocyclesIn(calendar.shown, month)
-  // Read here: the grid gives a card that comes or goes its place only when it is painted itself.
+  // Read here, so that the grid is rendered, too: only then does it arrange a card that comes or goes.
   const notes = useCalendarStore(state => state.wk)
   return (
     <CardGrid id="m">
@@ -114,7 +114,7 @@ function MilestonesCard({ month, notes }: { month: Period; notes: ReadonlyMap<st
   )
 }
 
-/** It walks every day of the mesocycle: not again for another month of it, a note or a material. */
+/** Counts every day of the mesocycle: `memo` saves that when only the month, a note or a material changes. */
 const MesocycleProgress = memo(function MesocycleProgress(cycle: TeamMesocycle) {
   const { calendar, today } = useShownCalendar()
   const { team, mesocycle } = cycle

@@ -24,7 +24,7 @@ export function DayNoteBox(props: NoteProps) {
   const stored = useNote(props.id)
   return (
     <NoteField
-      // Another note is another field: what was typed goes where it was typed for.
+      // A new field for each note: otherwise what was typed for one could be saved as another.
       key={`${tree} ${props.id}`}
       {...props}
       stored={stored}
@@ -49,7 +49,7 @@ interface NoteFieldProps extends NoteProps {
 }
 
 function NoteField({ label, placeholder, stored, disabled, onSave }: NoteFieldProps) {
-  /** What is typed, and the text that was there when somebody began to: another device may write meanwhile. */
+  /** What is typed, and the text that was there when the typing began: another device may write meanwhile. */
   const [draft, setDraft] = useState<{ seen: string; text: string }>()
   /** Returns whether there was anything to save. */
   const save = useLatest(() => {
@@ -61,7 +61,7 @@ function NoteField({ label, placeholder, stored, disabled, onSave }: NoteFieldPr
 
   useLayoutEffect(holdCaret())
 
-  // Neither a phone that is put away nor a swipe to the next week takes the focus from the field.
+  // The field keeps the focus when the phone is put away or another week is swiped in: both save, too.
   useEffect(() => {
     const flush = () => void save.current()
     const holdPage = (leaving: Event) => {

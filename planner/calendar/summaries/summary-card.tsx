@@ -12,7 +12,7 @@ interface SummaryCardProps {
   /** Its key and its label in a grid that people arrange. There it folds only on phones. */
   place?: readonly [key: string, label: string]
   wide?: boolean
-  /** It is folded until somebody decides otherwise. */
+  /** Folded until the user unfolds it. */
   closed?: boolean
   children: ReactNode
 }

@@ -13,7 +13,7 @@ import { useSelectedTeam } from './season-selector.tsx'
 
 const STAYS_MS = 5000
 
-/** Reminds that a past season is only read, and leads out of it. Each season needs one of its own (`key`). */
+/** Reminds that a past season can only be read, and leads out of it. Give each season its own banner, by `key`. */
 export function ArchivedSeasonBanner() {
   const { prof, go } = useApp()
   const { archived } = useShownCalendar().calendar

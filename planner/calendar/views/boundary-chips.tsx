@@ -7,7 +7,7 @@ import { useShownCalendar } from '../actions/shown-calendar.ts'
 import { boundaryMarkers, shortMarkName } from '../model/milestones.ts'
 import { periodOf } from '../model/periods.ts'
 
-/** What begins or ends on a day for the selected team. A tap on one moves it, and a move takes it for the day. */
+/** What begins or ends on a day for the selected team. A tap begins to move it, or chooses the day for a move under way. */
 export function BoundaryChips({ date, short }: { date: string; short?: boolean }) {
   const { calendar, readOnly } = useShownCalendar()
   return boundaryMarkers(calendar.selected ? [calendar.selected] : [], periodOf('d', date)).map(marker => {

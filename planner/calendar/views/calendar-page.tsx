@@ -106,7 +106,7 @@ function Period({ view, date }: { view: CalendarView; date: string }) {
 
 let calendarMountCount = 0
 
-/** A visit begins today, unless it is a return from something that was opened here. It ends in the current season. */
+/** Opens on today, unless the date is to be kept (`keepCd`, `sfrom`). Leaving the calendar closes a past season. */
 function useVisit(): void {
   // Read in the first render: the frame forgets in an effect where the teams' page was opened from.
   const [firstDate] = useState(() => {
@@ -123,7 +123,7 @@ function useVisit(): void {
   }, [firstDate])
 }
 
-/** A calendar that is left open on today goes on with it. */
+/** A calendar that is open on today moves to the new day at midnight. */
 function useNextDay(today: string): void {
   useLayoutEffect(
     () => () => {

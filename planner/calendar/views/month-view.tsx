@@ -188,7 +188,7 @@ function Chip({ kind, date, colour, head, minutes, action, children }: ChipProps
       {...look}
       title={action.title}
       aria-label={action.label}
-      // Chips fill their cell: a move takes a tap on one for its day.
+      // Chips fill their cell: while a move waits for its day, a tap on one chooses the day.
       onClick={() => (getPageState().move ? chooseDay(date) : openDialog(action.dialog))}
     >
       {lines}

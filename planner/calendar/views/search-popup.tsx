@@ -19,7 +19,7 @@ const ICONS: Record<CalendarSuggestion['g'], IconNode> = {
   'Fechas y periodos': CalendarDays,
 }
 
-/** Not the popup's own state: the names may come when the popup that asked for them has given way to the next. */
+/** Outside the popup: the names may arrive when the popup that loads them has been replaced by another. */
 const nameLoadsEnded = createStore(() => 0)
 
 /** What the text in the frame's search box finds in the calendar. */

@@ -2,9 +2,9 @@ import type { ClubIdentity, ClubOverrides } from '../../core/teams/club-sections
 import { infoSections } from '../../core/teams/club-sections.ts'
 import { withFields } from '../../core/trees/list-changes.ts'
 
-/** What somebody has changed of the club, done to it as another device has left it; see `list-changes.ts`. */
+/** Changes of the club, repeated on what another device has stored meanwhile; see `list-changes.ts`. */
 
-/** The palette is that of the crest. */
+/** The palette stays with its crest. */
 export function withIdentity<T extends ClubIdentity | null>(stored: T, seen: T, made: T): T {
   if (!stored || !seen || !made) return made
   return { ...withFields(stored, seen, made), pal: made.logo === seen.logo ? stored.pal : made.pal }

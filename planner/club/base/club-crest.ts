@@ -4,7 +4,7 @@ import { CREST_SIDE, processCrest } from './crest.ts'
 
 /** The crest of the club that is being edited. */
 
-/** The picture that it is made of; none for a crest that was stored. */
+/** The picture that the crest is made of; none for a crest that was stored. */
 export function crestSource(): Picture | undefined {
   return clubEditing()?.crest
 }

@@ -39,11 +39,11 @@ export interface ClubEditing {
   /** The same from opening to closing. */
   readonly id: symbol
   readonly draft: ClubDraft
-  /** The club that it was made of: what differs from it was changed in the draft. */
+  /** The club that the draft was made of: what differs from it was changed in the draft. */
   readonly seen: SeenClub
-  /** What could last not be saved. */
+  /** The last try to save: after a failure, the same is not tried again. */
   readonly tried: string
-  /** The teams that its list was filled with. */
+  /** The stored teams that the draft's list was made of. */
   readonly teams: OwnTeamList
   /** The picture that the crest is made of; absent for a crest that was stored. */
   readonly crest?: Picture | undefined
@@ -96,7 +96,7 @@ export function closeClubDraft(): void {
   if (clubEditing()) draftStore.setState({ editing: undefined })
 }
 
-/** The team that the draft's was made of, until that follows a newer one; a new one has none. */
+/** The stored team that a team of the draft was made of, or last followed; nothing for a new one. */
 export function listedTeam({ id = '' }: DraftTeam): Team | undefined {
   const editing = clubEditing()
   return editing && findOwnTeam(editing.teams, id)
@@ -160,8 +160,8 @@ export function withoutCard({ ed, sh, err, g, ...team }: DraftTeam): Omit<Team, 
 const seenClub = (): SeenClub => ({ club: clubIdentity(), info: clubInfoOwnPart(clubInfo()) })
 
 /**
- * The club has been read, or another device has changed it: what nobody has changed in the draft follows. An open card
- * names its entry by its place, so that the lists stand still until it is closed.
+ * After the club has been read, or changed by another device: what is unchanged in the draft follows. An open card knows
+ * its entry by its position, so the lists stand still until it is closed.
  */
 export function refreshClubDraft(): void {
   if (!clubPageState.getState().closeCard) takeLatestClub()
@@ -173,14 +173,14 @@ export function takeLatestClub(): void {
   if (latest !== editing) setClubEditing(latest!)
 }
 
-/** To be saved in place of the draft: what that lacks would count as deleted. */
+/** The draft with what other devices have stored meanwhile: saved without, it would delete what they have added. */
 export function withLatestClub(editing: ClubEditing): ClubEditing {
   const { draft, seen } = editing
   const now = seenClub()
   if (!isRead() || sameJson(now, seen)) return editing
   const made = clubInfoOwnPart(draft.info)
   const info = withFields(now.info, seen.info, made)
-  // As it is being typed, blanks included.
+  // The draft's own texts stay as they are being typed, blanks included.
   const own = Object.entries(draft.info).filter(([key]) => sameJson(info[key as 'sg'], made[key as 'sg']))
   const identity = withIdentity(now.club ?? emptyClubIdentity(), seen.club ?? emptyClubIdentity(), draft)
   return {

@@ -21,13 +21,13 @@ interface ClubPageState {
 /** What outlives the club's page, so that an undo can bring it back. */
 export const clubPageState = createStore<ClubPageState>(() => ({ tab: 'ident', shown: false, auto: false }))
 
-/** Somebody types, or has a card open that knows its entry by its place: what shows stands still meanwhile. */
+/** Whether the user is typing, or has a card open, which knows its entry by its position: the page must not change then. */
 export function isBeingEdited(): boolean {
   const focused = globalThis.document?.activeElement
   return (!!focused && isTypingField(focused)) || !!clubPageState.getState().closeCard
 }
 
-/** Back is no press outside a card, so whoever leaves closes it first. */
+/** Call it before leaving the page: a card closes by a press outside it, and back is none. */
 export function closeOpenCard(): void {
   const { closeCard } = clubPageState.getState()
   if (!closeCard) return

@@ -81,7 +81,7 @@ export function clubDraftChanged(): boolean {
 
 /**
  * Saves what the shown profile may change: the administrator the club itself, a coach with club rights his own
- * values; nobody else anything. What is on its way to the device's queue shows already.
+ * values; nobody else anything. A change shows before the device has queued it.
  */
 function persistClub(identity: ClubIdentity, info: ClubInfo): Outcome {
   if (!clubOverrideMode() && !actorIsAdmin()) return ''
@@ -135,7 +135,7 @@ function saveOwnValues(club: ClubIdentity | null, info: ClubInfo): Outcome {
   return shownWhileSaved(saving, isSaved => ownClubDoc.show(tree, { overrides: isSaved ? next : overrides }))
 }
 
-/** What can't be saved stays in the draft, which is then a change of the club of before. */
+/** Shows a change while it is being saved. If that fails, the draft keeps it as an unsaved change. */
 function shownWhileSaved(saving: Outcome, show: (isSaved: boolean) => void): Outcome {
   if (typeof saving === 'string') return saving
   const edited = clubEditing()
@@ -179,7 +179,7 @@ export async function autosaveClub(): Promise<boolean> {
     if (losesName(saved)) Object.assign(saved, clubIdentity() ?? emptyClubIdentity())
   })
   setClubEditing({ tried: '' })
-  // Beside an open card the draft stands still. What is taken back there is a change of what has been saved.
+  // While a card is open, `seen` doesn't follow what was saved: taking the change back would count as no change.
   const saved = clubDraft()!
   if (clubPageState.getState().closeCard)
     setClubEditing({ seen: { club: identityOf(saved), info: clubInfoOwnPart(saved.info) } })
@@ -187,7 +187,7 @@ export async function autosaveClub(): Promise<boolean> {
 
   const failure = await saving
   if (failure) {
-    // What is left of it in the draft is tried again with the next change.
+    // What could not be saved is tried again only with the next change.
     if (isSameEditing(edited)) setClubEditing({ tried: attempt })
     clubScreen.alert(failure)
     return false
@@ -207,7 +207,7 @@ function crestOf({ logo, c1, c2, pal, nobg }: ClubIdentity): Omit<ClubIdentity, 
   return { logo, c1, c2, pal, nobg }
 }
 
-/** What was made of it goes back. A name that was lost with the crest comes back with it; one written since stays. */
+/** Takes back a change of the crest. A name that was lost with the crest comes back, unless another was written since. */
 async function restoreClubCrest(before: ClubIdentity, made: ClubIdentity): Promise<void> {
   closeOpenCard()
   const draft = clubDraft()
@@ -236,7 +236,7 @@ export async function saveClub(): Promise<boolean> {
   const common = commonKitsAndStaff()
   const isNew = stableJson([kits, ct]) !== stableJson([common.kits, common.ct])
   const view = clubView()
-  // What is left of it would go to whoever is in by now.
+  // After a change of profile, the rest would be saved in the other one.
   const refusal = () => (clubView() === view ? '' : NOT_SAVED)
   const teams = await saveDraftTeams(edited)
   const failure =
@@ -277,7 +277,7 @@ function openCards({ draft }: ClubEditing): (string | undefined)[] {
   return (draft.info.eq ?? []).filter(team => team.ed).map(team => team.id)
 }
 
-/** What was changed of a season doesn't go into the next, which another device has begun meanwhile: says so. */
+/** Says that changes of a season were not saved, where another device has begun the team's next one meanwhile. */
 function lostWithSeason({ draft, teams }: ClubEditing): string {
   for (const team of draft.info.eq ?? []) {
     const [was, is] = [teams, getTeamStore().own].map(list => findOwnTeam(list, team.id ?? ''))
@@ -291,11 +291,11 @@ function lostWithSeason({ draft, teams }: ClubEditing): string {
 interface TeamsSaved {
   /** Why nothing was saved; empty when it was. */
   readonly failure: string
-  /** What the club's list has not taken on. */
+  /** Why the club's list has not taken a change on; empty when it has. */
   readonly refusal: string
 }
 
-/** Whoever is missing in the list will be deleted: only teams that it once held, and none for want of a name. */
+/** Saves the draft's teams, and deletes those taken off its list. A stored team without a name is refused instead. */
 async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<TeamsSaved> {
   const listed = draft.info.eq ?? []
   for (const [i, team] of listed.entries()) {
@@ -307,7 +307,7 @@ async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<TeamsSaved
     return { failure: message, refusal: '' }
   }
   const edited = normalizeClubInfo({ eq: listed }).eq ?? []
-  // Both show at once: an open card hands over what was chosen with it, and closes.
+  // Not awaited yet: the accepted card is closing, and hands over its choices only if the saved teams show before that.
   const changing = changeClubList(edited, teams)
   const failure = await saveOwnTeams(edited, teams)
   return { failure, refusal: await changing }
@@ -315,7 +315,7 @@ async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<TeamsSaved
 
 /**
  * What the administrator has changed of a club team goes to the club's list, and before their own is saved: should the page
- * end in between, their team follows the club's. Another name of the time when they were a coach was for themselves.
+ * end in between, their team follows the club's. A name that they gave it as a coach was for themselves, and stays theirs.
  * Returns the first refusal.
  */
 async function changeClubList(edited: readonly unknown[], seen: OwnTeamList): Promise<string> {
@@ -361,7 +361,7 @@ export function clubLeaveGuard(go: () => void): boolean {
   return true
 }
 
-/** The same for whoever leaves the profile: nothing of it can be saved afterwards. What can't be is told. */
+/** The same for leaving the profile, which first saves kits and staff: if they can't be saved, it is held back, too. */
 export async function leaveClub(go: () => void): Promise<void> {
   closeOpenCard()
   if (await clubPageState.getState().saveLists?.()) return
@@ -384,8 +384,8 @@ export async function savedWithUndo(undo: () => void): Promise<void> {
 }
 
 /**
- * The same for what is being saved on its own, and has its undo stored: both return an empty text, or why they failed.
- * Whoever saves tells that himself.
+ * The same for a change that is saved outside the draft, as is its undo: both return an empty text, or why they failed.
+ * The caller tells of a failed `saving` itself.
  */
 export async function savedWithStoredUndo(
   saving: Promise<string>,
@@ -400,7 +400,7 @@ function tell(failure: string, done: string): void {
   else clubScreen.toast(done)
 }
 
-/** The offer outlives the page, but must not reach the club of whoever is in next. */
+/** The offer outlives the page, but must not change the club of the profile that is entered next. */
 function toastWithUndo(hacer: () => void, view = clubView()): void {
   clubScreen.toast('Guardado', {
     texto: 'Deshacer',

@@ -127,7 +127,7 @@ describe('the administrator', () => {
     expect(club()).toMatchObject({ v: 3, club: { c1: '#C8102E' }, info: { sg: 'CDN' } })
     expect(told.map(({ text }) => text)).toEqual(['Guardado'])
 
-    // Not what another device has changed since.
+    // The undo leaves what another device has changed since.
     server.write(`${ROOT}/opts/club`, { ...club(), club: { ...club()!.club, c2: '#000000' } })
     await clubDoc.reload(store)
     told[0]!.undo!()
@@ -158,7 +158,7 @@ describe('the administrator', () => {
     })
     expect(club()?.info).not.toHaveProperty('en')
 
-    // Once it is heard of, it shows beside what is being typed.
+    // Once this device has read the other's changes, they show beside what is being typed.
     edit({ sg: 'NO ' })
     await clubDoc.reload(device.store)
     expect(clubDraft()).toMatchObject({ c1: '#C8102E', info: { sg: 'NO ', web: 'norba.es', yr: '1950' } })
@@ -241,7 +241,7 @@ describe('the administrator', () => {
     await Promise.all([saving, autosaveClub()])
     expect(told).toEqual([{ text: 'El nombre se guarda junto al escudo.' }])
 
-    // Whoever tries the same again is told again.
+    // The same attempt again gets the same message.
     updateClubDraft(draft => Object.assign(draft, { name: 'Nuevo' }))
     await autosaveClub()
     expect([told.length, clubDraftChanged()]).toEqual([2, false])
@@ -524,7 +524,7 @@ describe('a coach with club rights', () => {
     await sleep(0)
     expect([own()?.sec, clubIdentity(), club()?.club]).toEqual([{ esc: { club: null } }, null, CLUB])
 
-    // So does the administrator who looks at him.
+    // The administrator who looks at this coach changes only the coach's values, too.
     await enter({ ...powerful, actorAdmin: true })
     openClubDraft()
     edit({ web: 'norba.es' })

@@ -53,7 +53,7 @@ export const clubDoc = treeStore<{ club: ClubIdentity | null; info: ClubInfo }, 
   async (tree, store) => normalizeClubDoc((await readToShow(store, `${tree}/opts/club`)).data()),
 )
 
-/** A coach's own values; no tree is open for whoever can have none. */
+/** A coach's own values; no tree is open for a profile that can't have any. */
 export const ownClubDoc = treeStore<{ overrides: ClubOverrides | null }, [CloudStore]>(
   { overrides: null },
   async (tree, store) => {
@@ -70,7 +70,7 @@ export function setClubCloud(store: CloudStore): void {
   bindTeamStore(store)
 }
 
-/** Shows the club of an account to a profile; without a view to its administrator, before any profile is in. */
+/** Shows the club of an account to a profile; without a view, before a profile is entered, as the administrator sees it. */
 export async function loadClubForProfile(uid: string, shown?: ClubView): Promise<void> {
   const cloud = clubCloud()
   const visit = { account: uid, view: shown }
@@ -152,12 +152,12 @@ export function clubOverrideMode(): boolean {
   return ownClubDoc.getState().tree !== ''
 }
 
-/** Nobody but the administrator is in before a profile is. */
+/** Whether the administrator is at work; also true before a profile is entered. */
 export function actorIsAdmin(): boolean {
   return !clubView() || teamStoreIsAdmin()
 }
 
-/** The administrator, at work on their own data, wherever those lie: they keep the club's list of teams. */
+/** Whether the administrator is at work on their own data: only then do changes reach the club's list of teams. */
 export function keepsClubList(): boolean {
   return !!clubView()?.admin && actorIsAdmin()
 }
@@ -171,12 +171,12 @@ export function clubCloud(): CloudStore | undefined {
   return clubSession.getState().cloud
 }
 
-/** What the club says, teams, kits and staff aside. */
+/** The club as a text to compare, without teams, kits and staff. */
 export function clubKey(club = clubIdentity(), info: unknown = clubInfo()): string {
   return JSON.stringify([clubIdentityKey(club ?? emptyClubIdentity()), clubInfoKey(clubInfoOwnPart(info))])
 }
 
-/** Until then nobody knows what a save would replace. */
+/** Whether the club has been read: before that, a save could replace anything. */
 export function isRead(): boolean {
   return clubDoc.getState().loaded && (!clubOverrideMode() || ownClubDoc.getState().loaded)
 }
@@ -197,7 +197,7 @@ const shownInfo = lastAnswer(
   }),
 )
 
-/** Answers the same again as long as it is asked the same. */
+/** Returns the same object again as long as the arguments are the same. */
 function lastAnswer<Asked extends unknown[], Answer>(answer: (...asked: Asked) => Answer) {
   let last: { asked: Asked; answer: Answer } | undefined
   return (...asked: Asked): Answer => {

@@ -10,8 +10,8 @@ import { saveSignupClub } from './signup-club.ts'
 import { applyClubTheme, watchColourScheme } from './theme.ts'
 
 /**
- * Puts the club in its place, once, when the app is put together: inner layers find their services, and the club the
- * page. Only the sign-in knows whose login screen `keepCard` is about.
+ * Connects the club, once, as the app starts: lower folders get its services, and it gets ways to show messages and
+ * colours. Only the sign-in knows whose login screen `keepCard` is about.
  */
 export function connectClub({ keepCard }: Pick<ClubScreen, 'keepCard'>): void {
   provideClubScreen({

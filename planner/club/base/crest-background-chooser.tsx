@@ -20,7 +20,7 @@ export function CrestBackgroundChooser({ orig, logo, nobg, onPick }: Props) {
   if (!variants) return null
 
   const { con, sin, bCon, bSin, tenia } = variants
-  // A stored crest shows what background it has left.
+  // A stored crest that still has a background was chosen with it, whatever `nobg` says.
   const isFree = tenia ? !!orig && nobg : picture !== bCon
   return (
     <RadioGroup clase="crest-background" etiqueta="Fondo del escudo">
@@ -52,7 +52,7 @@ function useStoredCrest(logo: string): Picture | undefined {
   return crest?.logo === logo ? crest.picture : undefined
 }
 
-/** They are kept while the picture is one of their own, as after a choice. */
+/** The variants are kept while the picture is one of theirs, as after a choice. */
 function useVariants(picture: Picture | undefined): CrestVariants | undefined {
   const [variants, setVariants] = useState<CrestVariants>()
   const isKnown = !!picture && (picture === variants?.bCon || picture === variants?.bSin)

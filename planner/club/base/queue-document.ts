@@ -10,8 +10,8 @@ import { updateDoc } from '../../core/cloud/update-doc.ts'
 export type Outcome = string | Promise<string>
 
 /**
- * Queues a document, or answers why it can't be stored. `change` makes the same of a document that another device may
- * have changed meanwhile, as far as there is anything left to change.
+ * Queues a document, or answers why it can't be stored. `change` makes the same change to the stored document, which may
+ * be another device's by now; it returns nothing if nothing is left to change.
  */
 export function queueDocument(
   cloud: CloudStore,

@@ -170,7 +170,7 @@ test('nothing is written over an archive that could not be read', async () => {
   expect(markSeasonEndHandled('Juvenil', '2025-26')).toBe(OFFLINE_NO_DATA_MSG)
   expect(stored().eq).toHaveProperty('Juvenil')
 
-  // Each refused try asks again.
+  // Each refused change reads the archive again.
   await sleep(0)
   lift()
   markSeasonEndHandled('Juvenil', '2025-26')

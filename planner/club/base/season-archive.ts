@@ -24,7 +24,7 @@ import { type Outcome, queueDocument } from './queue-document.ts'
 export interface SeasonArchive {
   /** The season archived last comes first. */
   readonly eq: ReadonlyMap<string, readonly ArchivedSeason[]>
-  /** The season whose end was asked about and answered. */
+  /** For each team, the season whose end was asked about and answered. */
   readonly av: ReadonlyMap<string, string>
 }
 
@@ -92,9 +92,9 @@ function hasSameDates(season: Season, current: Season): boolean {
 }
 
 /**
- * Whether the current season was archived already, by a page that ended before the next one was stored, and was changed
- * since. They share a mesocycle then; the ids of old ones are mere positions, which another season may have too. One
- * without mesocycles counts only if nothing but its last day can differ.
+ * Whether an archived season is an earlier copy of the current one: a page archived it, but ended before the next one was
+ * stored. The two then share a mesocycle, and not only its id, which in old data is a mere position. Without mesocycles,
+ * its first day and all its slots must still be in the current one.
  */
 function isEarlierCopy(season: Season, current: Season): boolean {
   if (season.t !== current.t) return false
@@ -112,7 +112,7 @@ export function orphanArchiveTeams(): string[] {
   return [...seasonArchive.getState().eq.keys()].filter(name => !findTeamByName(allTeams(), name))
 }
 
-/** Whether the end of that season needs no question, as long as nobody can tell included. */
+/** Whether not to ask about the end of that season: the user was asked already, or the archive isn't read yet. */
 export function seasonEndHandled(teamName: string, label: string): boolean {
   const { loaded, av } = seasonArchive.getState()
   return !loaded || entryOf(av, teamName)?.[1] === label
@@ -150,7 +150,7 @@ export function deleteArchivedSeason(teamName: string, label: string): string {
   })
 }
 
-/** Follows teams to their new names, all at once, and joins what is archived under those. */
+/** Moves what is archived to the teams' new names, all at once, and joins it with what is archived there. */
 export function renameArchiveTeams(renames: ReadonlyMap<string, string>): string {
   const changed = [...renames].filter(([from, to]) => teamNameKey(from) !== teamNameKey(to))
   if (!changed.length) return ''
@@ -228,7 +228,7 @@ export async function archiveSaved(): Promise<string> {
   return saving
 }
 
-/** For the word that a change is done: it waits until the device has it. A failure has been told by then. */
+/** Says that a change is done, once the device has it. If that fails, the user has already been told. */
 export async function tellOnceArchived(done: string): Promise<void> {
   if (!(await saving)) clubScreen.toast(done)
 }

@@ -4,8 +4,8 @@ import { allTeams } from '../../core/teams/team-store.ts'
 import { archiveSaved, archiveSeason, deleteArchivedSeason, seasonArchive } from './season-archive.ts'
 
 /**
- * Archives a saved team's season and has `save` store the season `label` in its place. Only then does that one leave
- * the archive, so no failure can lose either. Returns an empty text, or why the team keeps its season.
+ * Archives a saved team's season and has `save` store the season `label` in its place. `label` leaves the archive only
+ * afterwards, so no failure can lose either season. Returns an empty text, or why the team keeps its season.
  */
 export async function replaceSeason(team: Team, label: string, save: () => Promise<string>): Promise<string> {
   const before = seasonArchive.getState().eq
@@ -19,7 +19,7 @@ export async function replaceSeason(team: Team, label: string, save: () => Promi
   return failure
 }
 
-/** In turn with the folders' upkeep: the same save may have renamed the team, and its archive follows there. */
+/** Queued behind the folders' upkeep, which moves the archive to the team's new name if the same save has renamed it. */
 function unarchive(teamId: string, label: string): Promise<void> {
   return serialQueue(async () => {
     const team = allTeams().find(({ id }) => id === teamId)

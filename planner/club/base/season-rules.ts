@@ -120,8 +120,8 @@ export function setSlotTime(team: DraftTeam, slot: TimetableSlot, side: TimeSide
 }
 
 /**
- * Gives a mesocycle its own copies of the whole season's slots; the answer leads from each slot to its copy.
- * Nothing changes, and there is no answer, when the team would have more slots than are kept.
+ * Gives a mesocycle its own copies of the whole season's slots, and returns the copy of each slot.
+ * Changes nothing, and returns nothing, when the team would have more slots than are kept.
  */
 export function ownSlotsFromSeason(
   team: Season,

@@ -25,7 +25,7 @@ export function watchClub(): void {
   teamStore.subscribe(
     (now, before) => (now.own !== before.own || now.common !== before.common) && syncDraftLists(),
   )
-  // What came while something was being typed shows once it is done.
+  // What came from other devices while a card was open shows once it is closed.
   clubPageState.subscribe((now, before) => before.closeCard && !now.closeCard && syncDraftLists())
   for (const store of [clubDoc, ownClubDoc, teamStore, seasonArchive, draftStore]) store.subscribe(showClub)
 }

@@ -27,7 +27,7 @@ const END_BEFORE_START = 'El final no puede ser anterior al inicio del mesociclo
 
 /** Saves what `change` does to a copy of the team, unless it returns why not. */
 export async function changeTeam(name: string, change: (team: Team) => string | undefined): Promise<string> {
-  // Hidden teams too: whoever is missing from the list is deleted.
+  // Hidden teams too: a team that is missing from the saved list is deleted.
   const teams = structuredClone(allTeams())
   const team = teams.find(({ n }) => n === name)
   if (!team) return NO_TEAM

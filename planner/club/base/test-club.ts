@@ -30,7 +30,7 @@ export async function openTestClub(teams: readonly { id?: string; of?: string }[
   setClubCloud(store)
   const rights = { root: true, admin: true, power: false, actorAdmin: true, canWrite: true }
   await loadClubForProfile('u1', { base: TREE, ...rights })
-  // It waits for what the test before has still to write.
+  // This waits for what the previous test still has to write.
   await seasonArchive.reload(store)
 
   return {

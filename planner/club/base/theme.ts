@@ -38,7 +38,7 @@ export function themeOf(
 ): ReadonlyMap<ThemeVariable, string> {
   if (!club?.logo || !isHexColour(club.c1)) return new Map()
   const { page, surfaces } = SCHEMES[scheme]
-  // The accent keeps the club's very colour where that can be seen at all; text needs a little more.
+  // The accent stays the club's own colour if that can be seen at all; text needs more contrast.
   const accent = contrastRatio(club.c1, page) >= 3 ? club.c1 : fixContrast(club.c1, page)
   const text = fixContrast(club.c1, page)
   const theme = new Map<ThemeVariable, string>([

@@ -13,7 +13,7 @@ interface IconButtonProps extends Omit<ComponentProps<'button'>, 'className'> {
   label: string
 }
 
-/** Takes no notice of a double tap's second tap: under a bin that has done its work lies the bin of the next row. */
+/** Ignores the second tap of a double tap: once a row is deleted, the bin of the next row lies under the finger. */
 export function IconButton({ k, label, onClick, ...rest }: IconButtonProps) {
   return (
     <button
@@ -35,7 +35,7 @@ interface RemoveButtonProps {
   onRemove: () => void
 }
 
-/** Takes away the row that it stands in. The keyboard goes on from there: the next press would else remove another one. */
+/** Removes the row that it stands in. The focus leaves the button first: the next key press could remove another row. */
 export function RemoveButton({ label, title = label, onRemove }: RemoveButtonProps) {
   return (
     <IconButton

@@ -16,7 +16,7 @@ export function withEntry<T>(list: readonly T[], position: number, entry: T): T[
   return list.toSpliced(position, 1, entry)
 }
 
-/** Where the entry that was there is by now, or -1. */
+/** The present position of the entry that had this position and name, or -1. */
 export function placeOf(list: readonly Entry[], position: number, name: string): number {
   return list[position]?.n === name ? position : list.findIndex(({ n }) => n === name)
 }

@@ -25,7 +25,7 @@ export function LeaveDialog({ texto, save }: LeaveDialogProps) {
     if (isSaved) leaveGo()
   }
   const discard = () => {
-    // The page may stay, below a dialog.
+    // The page may stay open, and must then show the saved club again.
     openClubDraft()
     leaveGo()
   }

@@ -18,7 +18,7 @@ interface KitListProps {
 export function KitList({ kits: stored, onChange }: KitListProps) {
   const [edited, setEdited] = useState<number>()
   const kits = shownKits(stored)
-  // The editor knows its kit by its place.
+  // The editor knows its kit by its position: meanwhile the list must not change.
   useOpenCard(edited !== undefined, () => setEdited(undefined))
 
   function add() {

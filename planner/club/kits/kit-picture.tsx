@@ -11,7 +11,7 @@ const box = (x: number, y: number, width: number, height: number) =>
 const zigzag = (y: number, thickness: number) =>
   `M0 ${y}${'l20 20 20-20'.repeat(3)}v${thickness}${'l-20 20-20-20'.repeat(3)}Z`
 
-/** Each is clipped to the shirt. */
+/** Each pattern is clipped to the shirt. */
 const PATTERN_PATHS: ReadonlyMap<string, string> = new Map([
   ['v', [32, 44, 56, 68, 80, 92].map(x => box(x, 0, 6, 110)).join('')],
   ['h', [12, 28, 44, 60, 76, 92].map(y => box(0, y, 120, 8)).join('')],

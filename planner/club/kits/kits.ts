@@ -33,7 +33,7 @@ export function kitName({ n }: Pick<Kit, 'n'>, position: number): string {
   return n.trim() || (KIT_NAMES[position] ?? '')
 }
 
-/** The name that its place gives a kit is not stored. */
+/** A kit's default name, which comes from its position, is not stored. */
 export function storedKitName(typed: string, position: number): string {
   return typed.trim() === KIT_NAMES[position] ? '' : typed
 }

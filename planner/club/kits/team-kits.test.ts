@@ -95,7 +95,7 @@ test('who leaves the profile does so once the last change is stored', async () =
 test('the list that shows follows a change made from elsewhere', async () => {
   const editor = await showStaff('t0')
   editor.add('Eva')
-  // Until it is stored, it would go with the page.
+  // Until the change is stored, closing the page would lose it.
   expect(clubCloud()?.isSaving()).toBe(true)
   await changeTeamList('ct', 't0', staff => staff.slice(1))
   editor.add('Jon')

@@ -33,7 +33,7 @@ type ListChange<P extends KitsPart> = (list: Readonly<KitsAndStaff[P]>) => KitsA
 
 const TYPING_PAUSE_MS = 800
 
-/** The administrator, in the own tree, edits the club's teams and his own; everybody else the teams that they have. */
+/** In the account's main tree the administrator edits the club's teams, too; elsewhere only the profile's teams show. */
 export const editsClubTeams = (): boolean => teamStoreIsRoot() && teamStoreIsAdmin()
 export const kitsTeams = (): KitsTeam[] =>
   editsClubTeams()
@@ -75,7 +75,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     if (!list) return
     const next = edit(list)
     if (!unsaved) {
-      // Saved all the same, it could undo what another device saves at that moment.
+      // An unchanged list is not saved: that could undo what another device saves at the same moment.
       if (sameJson(next, list)) return
       clubCloud()?.hold(
         new Promise<void>(resolve => {
@@ -100,7 +100,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
   async function save(): Promise<string> {
     const list = unsaved
     if (!list) return ''
-    // Until a team has kits of its own, every device shows it the same one.
+    // A team without kits shows a default one on every device: the change was made of that.
     const shown = (list: readonly unknown[]) => (part === 'kits' ? shownKits(list as readonly Kit[]) : list)
     const merge = (stored: readonly unknown[]) =>
       withList<unknown>(shown(stored), shown(seen ?? []), list) as KitsAndStaff[P]
@@ -138,13 +138,13 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
       // What came while a card was open shows once it is closed.
       clubPageState.subscribe((now, before) => before.closeCard && !now.closeCard && void load()),
     ]
-    // What is remembered shows at once, and what it has become since follows.
+    // The list as remembered shows at once, then the newest one.
     void load().then(refresh).then(follow)
     return () => {
       shown.delete(editor)
       for (const unsubscribe of endings) unsubscribe()
       end()
-      // Nobody tries again afterwards.
+      // After a failure, too: nobody tries again.
       void flush().then(release)
     }
   }
@@ -203,7 +203,7 @@ async function afterFlush(then: () => Promise<string>): Promise<string> {
   return failures.find(Boolean) ?? then()
 }
 
-/** `view` is whose team it is. */
+/** `view` is where the change was made: it must not reach another profile's team. */
 function storeChange<P extends KitsPart>(
   part: P,
   teamId: string,

@@ -85,7 +85,7 @@ function showTab(tab: ClubTab): void {
   clubPageState.setState({ tab })
 }
 
-/** Lets an undo that is pressed elsewhere open the page, and runs the one that has just done so. */
+/** Lets an undo that is pressed elsewhere open the page (`ir`), and runs it once the page is open (`pend`). */
 function useWayBack(go: (view: 'setclub') => void): void {
   useEffect(() => {
     const { pend } = clubPageState.getState()

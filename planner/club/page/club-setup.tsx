@@ -65,7 +65,7 @@ function Steps({ draft }: { draft: Readonly<ClubDraft> }) {
           </button>
         ))}
       </nav>
-      {/* What is typed during a save would be lost with the draft that it replaces. */}
+      {/* Inert during a save, which replaces the draft: what is typed meanwhile would be lost. */}
       <div key={k} className="club-setup-content" inert={busy}>
         <ClubTabContent tab={k} draft={draft} alta />
       </div>
@@ -126,7 +126,7 @@ function useSteps() {
     if (wanted) void latest.current(CLUB_SETUP_STEPS.findIndex(({ k }) => k === wanted.what))
   }, [wanted, latest])
 
-  // An undo runs in place here.
+  // Without `ir` an undo runs here, and opens no other page.
   useEffect(() => {
     clubPageState.setState({ shown: true, ir: undefined })
     return () => clubPageState.setState({ shown: false })

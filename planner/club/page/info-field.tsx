@@ -5,12 +5,12 @@ import { updateDraftInfo, useDraftInfo } from '../base/club-draft.ts'
 
 interface InfoFieldProps extends Omit<ComponentProps<typeof TextField>, 'value' | 'onChange'> {
   k: ClubInfoKey
-  /** Gives what is typed its form. */
+  /** Formats what is typed. */
   format?: (typed: string, previous: string) => string
   onTyped?: (text: string) => void
 }
 
-/** A position belongs to the address that it was picked with. */
+/** Typing in one of these drops the position, which belongs to the address that it was picked with. */
 const ADDRESS_KEYS: readonly ClubInfoKey[] = ['ed', 'ec', 'ep']
 
 /** One text of the draft's info. */

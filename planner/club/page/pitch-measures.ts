@@ -3,7 +3,7 @@ export function formatPitchMeasures(typed: string, previous = ''): string {
   const isSeparated = /^\d{2,3}\s*[^\d\s]|^\d{2,3}\s+\d|\d\s*[x×*]/i.test(typed)
   const [length, width] = isSeparated ? separatedMeasures(typed) : joinedMeasures(typed)
   if (width) return `${length} x ${width}`
-  // Somebody who is deleting must get past the separator.
+  // While the user is deleting, the separator must not come back.
   return isSeparated && typed.length >= previous.length && length.length >= 2 ? `${length} x ` : length
 }
 

@@ -31,7 +31,7 @@ test('each address is looked up once, a second after the one before, whatever it
 
 test('a service that stays silent is given up after ten seconds, and the next address has its turn', async () => {
   vi.useFakeTimers()
-  // Node's own runs on the real clock.
+  // Node's own `AbortSignal.timeout` runs on the real clock.
   vi.spyOn(AbortSignal, 'timeout').mockImplementation(milliseconds => {
     const limit = new AbortController()
     setTimeout(() => limit.abort(), milliseconds)

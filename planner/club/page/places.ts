@@ -26,7 +26,6 @@ const LATLON_RE = /^-?\d+(\.\d+)?,-?\d+(\.\d+)?$/
 const SUGGESTIONS_SHOWN = 5
 const NAMELESS_KINDS = ['highway', 'place', 'boundary']
 
-/** The parts that say something. */
 export function joinFilled(parts: readonly (string | false | undefined)[], separator: string): string {
   return parts
     .map(part => (part || '').trim())

@@ -48,7 +48,7 @@ export async function settleStep(): Promise<boolean> {
     clubScreen.warn('Acepta o descarta la ficha del equipo que tienes abierta')
     return false
   }
-  // The app reads the teams anew as it opens, and refuses what is still on its way then.
+  // Kits and staff first: the app reads the teams anew as it opens, and then refuses what isn't saved yet.
   if (await flushTeamLists()) return false
   return !clubDraftChanged() || saveClub()
 }

@@ -55,7 +55,7 @@ function add(key: NetworkKey): void {
   focusLast(`.social-network [name=${key}]`)
 }
 
-/** One that shows only for its value would vanish as its last letter is deleted. */
+/** Marks a network as chosen: one that shows only for its value would vanish with the last letter. */
 function keepShown(key: NetworkKey): void {
   updateDraftInfo(info => {
     info.sc = [...new Set(info.sc).add(key)]

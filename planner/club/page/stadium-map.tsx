@@ -29,7 +29,7 @@ export function StadiumMap({ q, stored }: { q: string; stored: string | undefine
   return (
     <div className="kmapw stadium-map">
       {isFound ? (
-        // A frame that is given another address adds a step to the history, which back would have to undo first.
+        // The key makes a new frame for each place: another address in the same one would add a step for back to undo.
         <iframe
           key={positionText(place)}
           title="Mapa del estadio"

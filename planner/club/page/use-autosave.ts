@@ -5,7 +5,7 @@ import { autosaveClub } from '../base/club-saving.ts'
 import { clubDoc } from '../base/club-store.ts'
 
 /**
- * Saves each change of the draft at once, but what is typed when its field is left, or the page hidden.
+ * Saves each change of the draft at once, but typed text only when its field is left or the page hidden.
  * Call it before `useClubDraft`: the last save needs the draft still open.
  */
 export function useAutosave(auto: boolean): void {
@@ -26,7 +26,7 @@ function saveWhenSettled(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined
   const restart = () => {
     clearTimeout(timer)
-    // The next field has the focus by then.
+    // Later: if the next field has the focus by then, the user is still typing.
     timer = setTimeout(() => isBeingEdited() || autosaveClub())
   }
   const subscriptions = [draftStore, clubDoc, clubPageState].map(store => store.subscribe(restart))

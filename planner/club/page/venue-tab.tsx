@@ -48,7 +48,7 @@ function useInfoZone(keys: readonly ClubInfoKey[]) {
   function alCerrar(before?: string) {
     setActive(false)
     if (!before) return
-    // By the time of an undo another device may have changed the other fields.
+    // An undo puts back only what was typed here: another device may have changed the other fields by then.
     const typed = Object.entries(JSON.parse(before)).filter(
       ([key, text]) => text !== (clubDraftInfo()[key as 'en'] ?? ''),
     )

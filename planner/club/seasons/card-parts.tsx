@@ -9,7 +9,7 @@ export function Note({ children }: { children: ReactNode }) {
   return <p className="team-note">{children}</p>
 }
 
-/** Something to look at that stops nothing; nothing without a text. */
+/** Warns without keeping the user from saving; nothing without a text. */
 export function Warning({ children }: { children: ReactNode }) {
   if (!children) return null
   return (

@@ -67,7 +67,7 @@ interface DayHandleProps {
   bubble?: string
   className: string
   style?: CSSProperties
-  /** A move begins; what it returns hears how many days it has come since. */
+  /** Called when a move begins. The returned function gets the days moved since then. */
   onGrab: () => (days: number) => void
   children?: ReactNode
 }

@@ -46,7 +46,7 @@ export function MesocycleForm({
 }: MesocycleFormProps) {
   const listed = listedTeam(team)
   const [baseline, setBaseline] = useState({ listed, cycle, slots: team.s })
-  // Nobody has changed anything yet, and the card shows what another device has.
+  // Until something is changed here, the form follows other devices: changes count from what it shows now.
   if (baseline.listed !== listed) setBaseline({ listed, cycle, slots: team.s })
   const [error, setError] = useState('')
   const isNew = !baseline.cycle.n

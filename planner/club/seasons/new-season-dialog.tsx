@@ -24,7 +24,7 @@ interface NewSeasonDialogProps {
 }
 
 export function NewSeasonDialog({ team: shown, savedName, onCreate, onClose }: NewSeasonDialogProps) {
-  // As they were at the start: the new season shows in both while it is being saved.
+  // As the dialog opened: while the new season is being saved, the team and the archive show it already.
   const [team] = useState(shown)
   const [used] = useState(() => [team, ...archivedSeasonsOf(savedName)].map(({ t }) => t))
   const proposed = firstFreeLabel(team.t, used)

@@ -144,7 +144,7 @@ function ArchivedSeasonRow({ teamName, season, onActivate }: ArchivedSeasonRowPr
     <li>
       <SeasonText season={season} mark={<Badge>Solo lectura</Badge>} />
       <span className="seasons-actions">
-        {/* Asked here, so that the calendar is left as it was when the user stays. */}
+        {/* Asks about unsaved changes first: if the user stays, the calendar must be as it was. */}
         <Button onClick={() => clubLeaveGuard(showInCalendar) || showInCalendar()}>Ver</Button>
         <Button onClick={onActivate}>Activar</Button>
         <IconButton

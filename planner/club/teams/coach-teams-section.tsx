@@ -102,7 +102,7 @@ function Teams({ teams }: { teams: readonly DraftTeam[] }) {
         <NewTeamForm
           onClose={id => {
             setCreating(false)
-            // Not as a task: the team before this one may still be on its way.
+            // Not through `run`, which does one thing at a time and may be busy with another team.
             if (id) void carryTeam(app, id)
           }}
         />

@@ -17,7 +17,7 @@ export function NewTeamForm({ onClose }: { onClose: (id?: string) => void }) {
   const name = team.n.trim()
 
   const changed = () => !sameJson({ ...team, n: name }, untouched)
-  // What is on its way can't be given up any more.
+  // A team that is being saved can't be given up any more.
   const cancel = () => busy || onClose()
   const create = () =>
     run(async () => {

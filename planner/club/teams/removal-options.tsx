@@ -12,9 +12,9 @@ import { Note } from '../seasons/card-parts.tsx'
 
 interface UsageChipsProps {
   usage: TeamUsage
-  /** Archived ones. */
+  /** How many seasons are archived. */
   seasons?: number
-  /** Those that are 0 too. */
+  /** Shows counts of 0, too. */
   all?: boolean
 }
 

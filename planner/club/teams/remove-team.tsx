@@ -105,7 +105,7 @@ function LeaveTeamDialog({ name, clubTeamId, leaving, onClose }: LeaveTeamDialog
 
 interface RemoveGroupDialogProps {
   name: string
-  /** One that is not has nothing filed, whichever team's name it bears. */
+  /** A group that was never saved has nothing filed, even if it bears a saved team's name. */
   isSaved: boolean
   onRemove: (choice: TeamRemoval) => void
   onClose: () => void

@@ -63,7 +63,7 @@ export async function removeDraftTeam(index: number, choice: TeamRemoval): Promi
   await withRemoval(name, choice, saveClubTeams)
 }
 
-/** The folders hear of a choice only with the save that it belongs to: left behind, it would meet a later one. */
+/** The folders' upkeep gets a choice only with the save that it belongs to: left behind, it would apply to a later one. */
 export async function withRemoval(
   name: string,
   choice: TeamRemoval,
@@ -71,7 +71,7 @@ export async function withRemoval(
 ): Promise<void> {
   pendingTeamRemovals.set(name, choice)
   const forget = async () => void pendingTeamRemovals.delete(name)
-  // The folders have had their turn by then, even if it failed before they came to the choice.
+  // Queued behind the upkeep, which may fail before it uses the choice.
   if (await save()) void serialQueue(forget)
   else await forget()
 }

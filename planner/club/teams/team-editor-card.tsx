@@ -90,7 +90,7 @@ export function TeamEditorCard({ team, index, fields, request }: TeamEditorCardP
     que: `«${name}»`,
   })
 
-  // The row that had the focus is gone; a nameless team's field has taken it already.
+  // The row that had the focus is gone. A nameless team's field has taken the focus already.
   useEffect(() => {
     if (document.activeElement === document.body) zona.current!.focus({ preventScroll: true })
   }, [zona])

@@ -18,7 +18,7 @@ interface TeamListProps {
   teams: readonly DraftTeam[]
   /** The club's teams that the profile does not carry. */
   others: readonly ClubTeam[]
-  /** One of those is being taken on. */
+  /** One of `others` is being taken on. */
   carrying: boolean
   onOpen: (team: DraftTeam) => void
   onSwitch: (team: DraftTeam) => void
@@ -27,7 +27,7 @@ interface TeamListProps {
 
 export function TeamList({ teams, others, carrying, onOpen, onSwitch, onCarry }: TeamListProps) {
   const isRead = useTeamStore(state => state.loaded)
-  // Teams that are missing don't say whether they are on their way; the sessions do.
+  // The team store doesn't say whether missing teams are still arriving; the session store does.
   const isUnread = useSessionStore(state => state.isUnread)
   if (!teams.length && !others.length)
     return (
@@ -84,7 +84,7 @@ export function TeamList({ teams, others, carrying, onOpen, onSwitch, onCarry }:
   )
 }
 
-/** Whoever closes a team's card is back at its row, unless they closed it by pressing something else. */
+/** After a team's card has closed, its row gets the focus, unless something else was pressed to close it. */
 export function focusTeamRow(id: string | undefined): void {
   if (id && document.activeElement === document.body)
     document.querySelector<HTMLElement>(`.team-row[data-team="${CSS.escape(id)}"]`)?.focus()

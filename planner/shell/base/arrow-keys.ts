@@ -1,8 +1,8 @@
 import type { KeyboardEvent } from 'react'
 
 /**
- * Arrow keys, Home and End move the focus among the choices of a group; the answer is the choice that got it.
- * Tab passes the group as before.
+ * Arrow keys, Home and End move the focus among the choices of a group. Returns the choice that got it.
+ * The Tab key is left to the browser.
  */
 export function moveByArrows(event: KeyboardEvent<HTMLElement>, choices: string): HTMLElement | undefined {
   if (isShortcut(event)) return

@@ -9,22 +9,22 @@ export class BackStack {
   private readonly open: { close: () => void }[] = []
   private root: { step: () => void; home: () => boolean } | undefined
   private rootArmed = false
-  /** Where the entries of this life of the page begin: a reload may start on one of an earlier life. */
+  /** The `kl` of the lowest entry reached since the page was loaded; after a reload it may not be 0. */
   private base: number
   /** How many entries above `base` the browser stands. */
   private depth = 0
-  /** How many there are: those above `depth` lie ahead. */
+  /** How many entries there are above `base`; those above `depth` lie ahead of the browser. */
   private top = 0
   /** Nobody has pressed anything in the page since it was opened, or since the last back. */
   private untouched = true
-  /** Set while a move that was made here has not arrived. Only one is ever on its way. */
+  /** Set from a call of `history.go` until the browser has moved; there is no second call meanwhile. */
   private moving: ReturnType<typeof setTimeout> | undefined
 
   constructor(private readonly history: Pick<History, 'state' | 'pushState' | 'go'>) {
     this.base = this.place()
   }
 
-  /** Registers what back closes next; the answer removes it again, however it was closed. */
+  /** Registers what back closes next. The returned function removes it again, however it was closed. */
   push(close: () => void): () => void {
     const entry = { close }
     this.open.push(entry)
@@ -44,7 +44,7 @@ export class BackStack {
     return !!newest
   }
 
-  /** `step` is what back does with nothing open, wherever `home` does not hold. */
+  /** `step` is what back does with nothing open; where `home` is true, back leaves the app instead. */
   registerRoot(step: () => void, home: () => boolean): () => void {
     const root = { step, home }
     this.root = root
@@ -97,13 +97,13 @@ export class BackStack {
   private settle(): void {
     if (this.moving !== undefined) return
     // Browsers skip the entries that a page adds before it is touched, Safari even when it is touched later: back would
-    // leave the app. After a back there is one ahead, and one is enough to hear of the next.
+    // leave the app. After a back, `move` returns to the entry just left: one is enough to hear of the next back.
     if (!this.untouched)
       while (this.depth < this.wanted()) {
         this.history.pushState({ kl: this.base + ++this.depth }, '')
         this.top = this.depth
       }
-    // What opens as something closes takes over its entry.
+    // Later: a layer that opens as another one closes takes over the other's history entry.
     if (this.depth !== this.wanted()) queueMicrotask(() => this.move())
   }
 
@@ -123,7 +123,7 @@ export class BackStack {
   }
 }
 
-// A frame inside the page shares its history: a move may end there and never be told to the page.
+// A frame inside the page shares its history: `history.go` may move only the frame, and the page hears of nothing.
 const MOVE_LIMIT_MS = 3000
 
 const stack = typeof window === 'undefined' ? undefined : installed(new BackStack(window.history))

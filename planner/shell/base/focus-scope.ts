@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react'
 import { focusBeside } from './lost-focus.ts'
 
-/** Where each layer gives the focus back to: what had it before. */
+/** For each layer, what had the focus before it opened, and gets it back. */
 const returns = new WeakMap<Element, Element | null>()
 
 /** A layer takes the focus when it opens and gives it back when it goes. */
@@ -12,14 +12,14 @@ export function useFocusScope(layer: RefObject<HTMLElement | null>): void {
     const panel = layer.current!
     returns.set(panel, before)
     if (!panel.contains(document.activeElement)) panel.focus({ preventScroll: true })
-    // Later: the key press that closed the layer would otherwise press what gets the focus.
+    // Later: otherwise the key press that closed the layer would also press the button that gets the focus.
     return () => void setTimeout(() => giveBack(before))
   }, [layer, before])
 }
 
 function giveBack(before: Element | null) {
   if (document.activeElement && document.activeElement !== document.body) return
-  // What had the focus may have gone with a layer of its own, from which this one was opened.
+  // `before` may have lain in another layer that has closed too: then what had the focus before that layer gets it.
   let target = before
   while (target && !target.isConnected) {
     const opener = returns.get(target.closest('[tabindex="-1"]')!)

@@ -41,7 +41,7 @@ const looks = new WeakMap<Element, Look>()
 function giveLook(control: HTMLElement, choose: () => Look) {
   const look = looks.get(control) ?? choose()
   looks.set(control, look)
-  // A control that was switched on or off meanwhile has had its classes written anew.
+  // A control that was rendered again, such as one switched on, may have lost the classes added here.
   const missing = look.classes.filter(name => !look.on.classList.contains(name))
   if (missing.length) look.on.classList.add(...missing)
 }
@@ -70,7 +70,7 @@ function matches(element: Element, selector: string | undefined): boolean {
   return !!selector && element.matches(selector)
 }
 
-/** Has an edge or a ground of its own. */
+/** Whether it has a border or a background that can be seen. */
 function isVisible(element: Element): boolean {
   const style = getComputedStyle(element)
   const hasEdge = Number.parseFloat(style.borderTopWidth) > 0 && style.borderTopStyle !== 'none'
@@ -84,7 +84,7 @@ export function colourAlpha(colour: string): number {
 
 /** Red, green and blue up to 255, and the opacity where the colour names one. */
 function colourChannels(colour: string): number[] | undefined {
-  // Mixed colours are told as "color(srgb 0.9 0.4 0.1 / 0.5)", others as "rgba(230, 102, 26, 0.5)".
+  // Browsers write mixed colours as "color(srgb 0.9 0.4 0.1 / 0.5)", others as "rgba(230, 102, 26, 0.5)".
   const numbers = /^(?:rgba?|color)\((?:srgb)?(.*)\)$/
     .exec(colour)?.[1]
     ?.match(/[\d.e-]+/g)

@@ -1,7 +1,7 @@
-/** What lay around whatever has had the focus, the nearest first. */
+/** What lay around each element that has had the focus, the nearest first. */
 const surroundings = new WeakMap<Element, readonly HTMLElement[]>()
 
-/** When what had the focus leaves the page, the place where it lay gets it: Tab and screen readers go on from there. */
+/** When the focused element is removed, a place beside it gets the focus: Tab and screen readers go on from there. */
 export function followLostFocus(): void {
   let focused: Element | undefined
   const noteSurroundings = ({ target }: Event) => {
@@ -9,17 +9,17 @@ export function followLostFocus(): void {
     surroundings.set(focused, placesAround(focused))
   }
   document.addEventListener('focusin', noteSurroundings)
-  // By the time of the key that takes it away, a list may have been drawn anew.
+  // Again at each key, which may remove the element: its neighbours may have changed since it got the focus.
   document.addEventListener('keydown', noteSurroundings, { capture: true })
   new MutationObserver(() => {
     if (!focused || focused.isConnected) return
-    // Later: so do layers that give the focus back, and new screens.
+    // Later: layers that close and screens that open set the focus themselves.
     setTimeout(focusBeside, 50, focused)
     focused = undefined
   }).observe(document.body, { childList: true, subtree: true })
 }
 
-/** Layers lie in nothing. */
+/** The nearest first; none for a layer, which lies in the body itself. */
 function placesAround(element: Element): readonly HTMLElement[] {
   const parent = element.parentElement
   if (!parent || parent === document.body) return []
@@ -27,17 +27,17 @@ function placesAround(element: Element): readonly HTMLElement[] {
   return [...(siblings as HTMLElement[]), parent, ...placesAround(parent)]
 }
 
-/** Goes on beside something that has left the page, unless something else has the focus by now. */
+/** Moves the focus beside an element that was removed, unless another one has the focus by now. */
 export function focusBeside(gone: Element): void {
   if (document.activeElement && document.activeElement !== document.body) return
-  // A card that Enter opens has its name in it.
+  // With their children: a card that Enter opens is not quiet, but the name in it is.
   const places = surroundings.get(gone)?.flatMap(place => [place, ...place.children] as HTMLElement[])
   goOnFrom(places?.find(isQuiet))
 }
 
 /**
- * Whether no key does anything there: a press that was meant to scroll on must not delete the next thing, too. It begins on
- * the screen, since Tab leads to its beginning.
+ * Whether keys do nothing at this place: a key press meant for scrolling must not delete the next item. Its beginning must
+ * be on the screen, since Tab continues from there.
  */
 function isQuiet(place: HTMLElement): boolean {
   return (
@@ -49,7 +49,7 @@ function isQuiet(place: HTMLElement): boolean {
   )
 }
 
-/** The next press of Tab leads on from there, or into it, and screen readers say what it is. */
+/** Focuses a place, so that the next Tab leads into it or on from there, and screen readers read it out. */
 export function goOnFrom(place: HTMLElement | null | undefined): void {
   if (place && !place.hasAttribute('tabindex')) {
     place.tabIndex = -1

@@ -2,8 +2,8 @@ import { downloadFile, MAX_NATIVE_FILE, nativeFile } from '../../../common/files
 import { native } from '../../../common/native.ts'
 
 /**
- * "download" when a browser was given the file, and whether it kept that nobody knows; "fail" when it could not be saved.
- * Sharing and turning back need no message.
+ * "download": the browser got the file, but doesn't say whether it was kept. "fail": it could not be saved.
+ * After "shared" and "cancelled" the user needs no message.
  */
 type SaveAnswer = 'download' | 'shared' | 'cancelled' | 'fail'
 

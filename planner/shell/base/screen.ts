@@ -7,7 +7,7 @@ export const isCoarse = (): boolean => window.matchMedia('(pointer: coarse)').ma
 export const prefersReducedMotion = (): boolean =>
   window.matchMedia('(prefers-reduced-motion: reduce)').matches
 
-/** For scrolling that shows where things went; the browser itself would glide in any case. */
+/** For scrolling that shows where things went. Some browsers glide even for people who prefer reduced motion. */
 export const glide = (): ScrollBehavior => (prefersReducedMotion() ? 'instant' : 'smooth')
 
 /**
@@ -17,8 +17,8 @@ export const glide = (): ScrollBehavior => (prefersReducedMotion() ? 'instant' :
 export const pageZoom = (): number => Number(getComputedStyle(document.body).zoom) || 1
 
 /**
- * Some engines tell boxes in pixels of the zoomed page, and pointers in those of the screen: menus would open beside
- * their buttons, and what is dropped would land elsewhere. There the page keeps its own size.
+ * Some engines measure boxes in pixels of the zoomed page, but pointers in pixels of the screen: menus would open away
+ * from their buttons, and what is dropped would land elsewhere. There the page is not zoomed.
  */
 export function zoomOnlyWhereMeasured(): void {
   const probe = document.createElement('div')

@@ -34,7 +34,7 @@ export function useMenuScrollLock(): void {
   }, [])
 }
 
-/** What a screen reader is told to be a popup. */
+/** Everything that is marked as a popup for screen readers. */
 const ariaPopupSelector = '[role=menu], [role=listbox], [role=dialog], [aria-modal=true]'
 
 /** While one of these is to be seen, the page below holds still. */

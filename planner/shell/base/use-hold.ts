@@ -3,7 +3,7 @@ import { swallowEndingClick } from '../../../common/ending-click.ts'
 
 /**
  * A long press, for any number of elements that can't be pressed at once. Returns a function that gives an element
- * its handlers; `slack` is how far the pointer may stray. The click that ends a long press goes nowhere.
+ * its handlers; `slack` is how far the pointer may stray. The click that ends a long press does nothing.
  */
 export function useHold(slack: number, ms = 450): Hold {
   const [{ hold, cancel }] = useState(() => longPress(slack, ms))

@@ -6,7 +6,7 @@ import { type CardBox, type Drop, findDrop } from './card-layout.ts'
 const CONTROLS = 'input, textarea, select, button, a, [contenteditable]'
 
 interface Owner {
-  /** A press on no card, or the beginning of a drag. */
+  /** Called for a press beside the cards or on a control in one, and when a drag begins. */
   unselect(): void
   drop(key: string, drop: Drop | undefined): void
 }
@@ -35,7 +35,7 @@ function pickUp(grid: HTMLElement, card: HTMLElement, at: Point, owner: { readon
   const others = cards.filter(other => other !== card).map(boxOf)
   const home = boxOf(card)
   const box = boxOf(grid)
-  /** Where the card was taken. */
+  /** Where on the card the pointer holds it. */
   const grip = { x: at.x + window.scrollX - home.left, y: at.y + window.scrollY - home.top }
   const scrolling = setInterval(scrollAtEdges, 30)
   let pointer = at

@@ -31,7 +31,7 @@ interface Card {
   label: string
 }
 
-/** Cards that everybody arranges: hold one to drag it, then choose its width or hide it. */
+/** Cards that each profile arranges for itself: hold one to drag it, then choose its width or hide it. */
 export function CardGrid({ id, tag: Tag = 'div', className, children }: CardGridProps) {
   const grid = useRef<HTMLDivElement>(null)
   const [selected, setSelected] = useState<string>()

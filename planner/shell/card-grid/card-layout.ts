@@ -1,7 +1,7 @@
 import { numberOf, recordOf, textsOf } from '../../core/base/stored.ts'
 import { getUiOptions, patchUiOptions, saveUiOptions } from '../../core/lists/ui-options.ts'
 
-/** How somebody arranged the cards of a grid, by their keys. */
+/** How a profile has arranged the cards of a grid, by their keys. */
 export interface CardLayout {
   /** The order; cards that it does not name follow as the screen has them. */
   readonly o: readonly string[]
@@ -23,7 +23,7 @@ function layoutOf(stored: unknown): CardLayout {
   return { o: textsOf(o), z: new Map(widths.filter(([, width]) => width >= 1 && width <= 4)), h: textsOf(h) }
 }
 
-/** Changes it here at once, and then as another device may have left it. */
+/** Changes the layout here at once, then the stored one, which may be another device's by now. */
 export function changeCardLayout(id: string, change: (layout: CardLayout) => CardLayout): void {
   patchUiOptions(({ sl }) => {
     const { o, z, h } = change(layoutOf(sl?.[id]))

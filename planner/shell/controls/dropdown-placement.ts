@@ -32,11 +32,11 @@ export function useDropdownPlacement(
 
     const place = () => {
       if (isPhone()) {
-        // It may have been opened before the phone was turned.
+        // The menu may have been placed before the phone was turned.
         panel.style.left = panel.style.top = ''
         return
       }
-      // Another device may have deleted the card: the menu stays where it is, if that is on the screen.
+      // Another device may have deleted the card with the button: a menu that has been placed stays where it is.
       if (!button.isConnected && panel.style.left) return
       const zoom = pageZoom()
       const box = button.getBoundingClientRect()
@@ -57,11 +57,11 @@ export function useDropdownPlacement(
 
     const scroll = (event: Event) => !isPhone() && !panel.contains(event.target as Node) && close.current()
     const press = (event: Event) => {
-      // The popover's backdrop closes by itself, and so that the tap reaches nothing below.
+      // The popover's backdrop closes the menu itself, and keeps the tap from what lies below.
       const onBackdrop = (event.target as Element).matches?.('.cfgbg')
       if (!onBackdrop && isOutside(event, panel, button)) close.current()
     }
-    // A scroll from before it opened may still have to be told; that comes before the next frame.
+    // The event of a scroll from before the menu opened may still be due: it comes before the next frame.
     const frame = requestAnimationFrame(() => window.addEventListener('scroll', scroll, true))
     window.addEventListener('pointerdown', press, true)
     return () => {

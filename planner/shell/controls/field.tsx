@@ -3,7 +3,7 @@ import './field.css'
 import { classes } from '../base/classes.ts'
 import { Icon } from '../pictures/icons.tsx'
 
-/** What a control inside a field needs to be known by: its label and what is said about it. */
+/** Attributes that link a control to the label, the note and the error of its field. */
 interface FieldLinks {
   id: string
   'aria-describedby': string | undefined

@@ -14,7 +14,7 @@ export function FittedName({ nombre, style, ...rest }: FittedNameProps) {
       if (element.textContent !== nombre) element.textContent = nombre
       if (overflows(element)) element.textContent = abbreviateWords(nombre)
     }
-    // Later the observer's first call does it: measured here, a page that has just changed would be laid out twice.
+    // Only the first time: later the observer's first call adjusts the name, without laying the page out a second time.
     if (!element.textContent) adjust()
     // The room and the fonts may still change.
     const size = new ResizeObserver(adjust)

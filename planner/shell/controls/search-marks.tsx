@@ -4,7 +4,7 @@ import { foldText } from '../../../common/text.ts'
 
 /**
  * The text with every place marked where one of the search words stands, whatever its accents and case.
- * The words come folded, as searches hold them.
+ * The words must be folded already (`foldText`).
  */
 export function markSearchWords(text: string, words: readonly string[]): ReactNode {
   return piecesByWords(text, words).map((piece, place) =>

@@ -42,7 +42,7 @@ export function useTabStrip({ barra, actual, ids, pista, activo, cambiar }: TabS
 
     // Fonts and late content may still move the tabs.
     const late = setTimeout(() => place(false), 350)
-    // The window's width is not all: a bar that sticks makes room for a crest.
+    // The strip may narrow while the window doesn't: a bar that sticks makes room for a crest.
     let width = strip.clientWidth
     const resize = new ResizeObserver(() => {
       if (strip.clientWidth !== width) place(false)
@@ -145,7 +145,7 @@ function swipeTabs(strip: {
 
   function change(next: string) {
     const { barra, cambiar } = strip.current
-    // Whatever is being edited hears a press outside it, and may hold it back to ask about its changes.
+    // An edit in progress sees a click outside it, and may cancel the click to ask about unsaved changes.
     const press = new MouseEvent('click', { bubbles: true, cancelable: true })
     if (barra.current && !barra.current.dispatchEvent(press)) return
     ;(document.activeElement as HTMLElement | null)?.blur()

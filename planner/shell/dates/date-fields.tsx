@@ -56,7 +56,7 @@ interface TeamDayPickerProps extends Limits {
   /** The team's own days. */
   days: readonly { readonly id: string; readonly date: string }[]
   onPick: (id: string) => void
-  /** Gets a date that is none of them. */
+  /** Gets a date that is none of the team's days. */
   onOther: (date: string) => void
 }
 

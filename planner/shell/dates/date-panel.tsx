@@ -85,7 +85,7 @@ export function DatePanel({ label, onClose, contentKey, children }: DatePanelPro
 
 let pressed: Element | null = null
 
-/** The control whose press is being answered, or was last. */
+/** The control pressed last, also while that press is being handled. */
 function lastPressedControl(): Element | null {
   return pressed
 }

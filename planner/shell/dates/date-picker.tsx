@@ -32,7 +32,7 @@ interface DatePickerProps {
   b?: string
   /** 0 to choose the start, 1 the end, 2 when both are chosen. */
   step?: 0 | 1 | 2
-  /** Of a range that has both, only this end is being changed. */
+  /** Changes only this end of a range that has both. */
   single?: 'a' | 'b'
   min?: string
   max?: string
@@ -71,7 +71,7 @@ export function DatePicker(props: DatePickerProps) {
     if (close) onClose()
   }
 
-  /** A date that was typed and can't be taken is not to be lost without a word. */
+  /** Closes the picker; while a typed date can't be taken, says why instead. */
   function end() {
     if (typedFault(choice, rules)) setIsEnding(true)
     else onClose()
@@ -111,7 +111,7 @@ export function DatePicker(props: DatePickerProps) {
             >
               {monthTitle(choice.month)}
             </button>
-            {/* The button's name is what it does. */}
+            {/* For screen readers: the button's own name doesn't say the month. */}
             <span className="visually-hidden" aria-live="polite">
               {monthTitle(choice.month)}
             </span>
@@ -211,7 +211,7 @@ function MonthGrid({ year, shown, onYear, onPick }: MonthGridProps) {
               type="button"
               tipo={month === shown ? 'acento' : 'secundario'}
               aria-pressed={month === shown}
-              // The button that led here had the focus, and is gone.
+              // The button that opened this view had the focus, and is gone.
               autoFocus={month === shown}
               onClick={() => onPick(month)}
             >

@@ -5,7 +5,7 @@ import { maskDmy, parseDmy } from './date-text.ts'
 export interface DateRules {
   /** A start and an end, or one date. */
   readonly range: boolean
-  /** Only this end of a range that has both is being changed. */
+  /** Changes only this end of a range that has both. */
   readonly single?: 'a' | 'b' | undefined
   readonly min: string
   readonly max: string
@@ -22,13 +22,13 @@ export interface DateChoice {
   /** What the two fields hold. */
   readonly textA: string
   readonly textB: string
-  /** This edit of one end has moved the start; its end closes the picker. */
+  /** With `single` "a": the new start has been chosen, and choosing an end, too, closes the picker. */
   readonly movedStart: boolean
 }
 
 export interface DateOutcome {
   readonly choice: DateChoice
-  /** The dates to hand on. */
+  /** The dates for the picker's `onSet`. */
   readonly set?: readonly [a: string, b: string]
   readonly close?: boolean
 }
@@ -53,7 +53,7 @@ export function beginChoice(
   return { ...choice, textB: formatDateDMY(shownEnd(choice, rules)) }
 }
 
-/** The end that is to be seen: none while a new range waits for it. */
+/** The end to show: none while a new range has only its start. */
 export function shownEnd(choice: DateChoice, rules: DateRules): string {
   return choice.step === 1 && !changesOneEnd(choice, rules) ? '' : choice.b
 }
@@ -80,7 +80,7 @@ export function pressDay(choice: DateChoice, day: string, rules: DateRules): Dat
   return { choice: withEnd(choice, day), set: [a, day], close: movedStart }
 }
 
-/** Typing never closes; a text that is no date within the limits changes nothing but its field. */
+/** Typing never closes the picker; a text that is no date within the limits changes nothing but its field. */
 export function typeDate(choice: DateChoice, end: 'a' | 'b', typed: string, rules: DateRules): DateOutcome {
   const text = maskDmy(typed)
   const date = parseDmy(text)
@@ -96,7 +96,7 @@ export function typeDate(choice: DateChoice, end: 'a' | 'b', typed: string, rule
   return { choice: { ...withStart(shown, date), b: '', textB: '', step: 1 } }
 }
 
-/** Why what stands in a field isn't the date that is chosen; empty where it is, or where it `mayGoOn`. */
+/** Why a typed date was not taken; empty if it was, or while the text is too short for a date and `mayGoOn`. */
 export function typedFault(
   { a, b, textA, textB }: DateChoice,
   { min, max }: DateRules,

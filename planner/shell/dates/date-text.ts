@@ -3,7 +3,7 @@ import { addMonthsToDay, dayNumber, dayToIso } from '../../core/time/day-numbers
 
 /** Dates as they are typed, dd/mm/yyyy. */
 
-/** The date that the text names, or nothing: it must be whole, real and of a year that a calendar can go on from. */
+/** The date that a text names; empty for one that is incomplete, doesn't exist or has an unlikely year. */
 export function parseDmy(text: string): string {
   const [, day, month, year] = /^(\d\d)\/(\d\d)\/(\d{4})$/.exec(text) ?? []
   const date = `${year}-${month}-${day}`

@@ -11,7 +11,7 @@ import { Icon } from '../pictures/icons.tsx'
 interface SeasonStepperProps {
   /** A season: 2025-26. */
   value: string
-  /** The season that would be shown by itself, such as that of the chosen day. */
+  /** The season that is shown until another one is chosen, such as that of the chosen day. */
   auto: string
   onChange: (season: string) => void
 }

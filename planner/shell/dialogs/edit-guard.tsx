@@ -15,7 +15,7 @@ interface GuardProps {
   descartar: () => void
   /** What was edited, in the words of the question: "«Juvenil A»". */
   que: string
-  /** Takes the place of the question; hears whether there were changes. */
+  /** Called instead of asking, with whether there were changes. */
   alCerrar?: (changed: boolean) => void
   /** Further areas that belong to the zone. */
   tambien?: string
@@ -24,7 +24,7 @@ interface GuardProps {
 interface Guard<E> {
   zona: RefObject<E | null>
   aviso: ReactNode
-  /** Ends the edit as a press outside does, and goes on unless the zone stays open. */
+  /** Ends the edit as a press outside does, then runs `then`, unless the zone stays open. */
   salir: (then: () => void) => void
 }
 
@@ -43,7 +43,7 @@ export function useUnsavedGuard<E extends HTMLElement = HTMLDivElement>(props: G
       const exempt = tambien ? `${GUARD_EXEMPT_SELECTOR},${tambien}` : GUARD_EXEMPT_SELECTOR
       return !!zona.current?.contains(target) || !!target.closest(exempt)
     }
-    // Whoever selects a text may let go of it outside.
+    // Selecting text may begin inside the zone and end outside it.
     let beganInside = false
     const press = ({ target }: Event) => {
       beganInside = isInside(target as Element)
@@ -52,7 +52,7 @@ export function useUnsavedGuard<E extends HTMLElement = HTMLDivElement>(props: G
       const target = event.target as Element
       const { alCerrar, cambiado, descartar } = latest.current
       if (!target.isConnected || isAsking.current || !zona.current) return
-      // Keys and other code click without a press.
+      // A click by a key or by code (`detail` 0) has no press before it.
       if (isInside(target) || (event.detail > 0 && beganInside)) return
       if (alCerrar) alCerrar(cambiado())
       else if (cambiado()) {

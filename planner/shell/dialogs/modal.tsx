@@ -13,7 +13,7 @@ import { swipeDownToClose } from './dialog-swipe.ts'
 export interface ModalProps {
   /** Back, Escape, the backdrop and a swipe down ask for this; the owner then stops rendering the dialog. */
   onClose: () => void
-  /** Only the dialog's own buttons close it; back does nothing, not even below it. */
+  /** Only the dialog's own buttons close it; back closes neither it nor what lies below. */
   fixed?: boolean
   cls?: string
   /** The accessible name of a dialog without a heading. */
@@ -39,8 +39,8 @@ export function Modal({ onClose, fixed = false, cls, label, avisa, children }: M
     setTimesStayed(times => times + 1)
   }
 
-  // Who stays needs a new step: the browser has used up the last. It lies above that of the question, which back
-  // leaves where it is.
+  // A dialog that stays open needs a new step: back has used up the last. It lies above the question's own, so that back
+  // leaves the question open.
   useBackStep(true, requestClose, timesStayed)
   useFocusScope(box)
 

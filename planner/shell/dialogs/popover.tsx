@@ -32,8 +32,8 @@ export function Popover({ onClose, fondo = 'cfgbg', clase, aparte = false, capa,
     const from = press.current
     if (!from || from.dragged) return
     from.dragged = Math.hypot(clientX - from.x, clientY - from.y) > 8
-    // On a tablet a finger that wants to scroll what lies below gets the panel out of its way.
-    // On a zoomed page it looks for the rest of the panel.
+    // On a tablet, a drag on the backdrop is meant to scroll the page below: the panel closes.
+    // On a zoomed page it may be meant to find the rest of the panel.
     if (from.dragged && !isPhone() && isCoarse() && !isPageZoomed()) {
       press.current = undefined
       onClose()

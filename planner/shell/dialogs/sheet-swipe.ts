@@ -66,7 +66,7 @@ function release({ sheet, distance, since }: Drag, now: number) {
   setTimeout(() => close(sheet), 120)
 }
 
-/** Escape closes the newest open thing; an owner that has its own ways has at least a backdrop to tap. */
+/** Escape closes the newest open layer. If the sheet is still there, a click on its backdrop closes it. */
 function close(sheet: HTMLElement) {
   document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }))
   setTimeout(() => {

@@ -12,7 +12,7 @@ import { Popover } from './popover.tsx'
 
 type Sort = Pick<ListSort, 'k' | 'd'>
 
-/** How a press on a key sorts: by it, then the other way round, then by hand again. */
+/** What pressing a sort key does: sorts by it, then the other way round, then by hand again. */
 export function pressSortKey(current: Sort, key: string): Sort {
   const first = defaultDirection(key)
   if (current.k !== key) return { k: key, d: first }

@@ -24,15 +24,15 @@ export function popToast(text: string, action?: ToastAction): void {
   show('ck', text, action)
 }
 
-/** Tells what could not be done: under a tick it would pass for done. */
+/** Tells what could not be done, without the tick: that would look like a success. */
 export function popWarning(text: string): void {
   show('al', text).classList.add('ktoast-warning')
 }
 
-/** What upkeep did of itself, which nobody waits for: told once every other message has had its time. */
+/** What automatic upkeep has done, which nobody waits for: shown once every other message has had its time. */
 let report = ''
 
-/** Tells of such upkeep. A newer report takes the place of one that has not been read. */
+/** Tells what automatic upkeep has done. A newer report takes the place of one that has not been read. */
 export function popReport(text: string): void {
   report = text
   if (!document.querySelector('body > .ktoast:not(.ktoast-report)')) showReport()
@@ -42,18 +42,18 @@ function showReport() {
   if (report) show('ck', report).classList.add('ktoast-report')
 }
 
-/** What upkeep did and nobody has read yet no longer holds: another change follows, such as its undoing. */
+/** Drops a report that has not been read: another change follows, such as undoing what it tells of. */
 export function withdrawReport(): void {
   report = ''
 }
 
-/** For work that answers an empty text, or why it failed. */
+/** For work that returns why it failed, or an empty text. */
 export function popOutcome(failure: string | undefined, done: string): void {
   if (failure) popWarning(failure)
   else popToast(done)
 }
 
-/** Takes back what is on offer or waits to be told: whoever it was meant for has left. */
+/** Removes an offer and a waiting report: the profile that they were meant for has left. */
 export function withdrawOffer(): void {
   withdrawReport()
   document.querySelector('body > .ktoast-con')?.remove()

@@ -12,7 +12,7 @@ import { addDays, capitalize, monthNames, weekdayIndex, weekdayNames } from '../
 
 /** What the search of the calendar knows besides the stores, and how it leads to what it found. */
 
-/** The months as typed text is compared with them. */
+/** The months' names, folded as typed text is. */
 export const MONTH_KEYS: readonly string[] = monthNames.map(foldText)
 
 /** "Jueves 16 abril 2026" */
@@ -46,7 +46,7 @@ export function jumpCalendar(
 }
 
 interface KnownNames {
-  /** When the session had been saved whose exercises these are. */
+  /** The session's `savedAt` when the names of its exercises were read. */
   readonly savedAt: number
   readonly names: readonly string[]
 }
@@ -62,10 +62,10 @@ export function blockNamesOf({ id, savedAt }: SavedSession): readonly string[] {
   return found?.savedAt === savedAt ? found.names : []
 }
 
-/** Without a key for so long, somebody reads what was found. */
+/** After so long without a key, the user is reading the results. */
 const TYPING_MS = 500
 
-/** Loads those of all sessions on the calendar, one after the other; what fails is tried again the next time. */
+/** Loads these names for all sessions on the calendar, one by one; what fails is tried again the next time. */
 export async function loadBlockNames(store: CloudStore): Promise<void> {
   const { tree, saved, places } = getSessionStore()
   if (tree === loadingTree) return
@@ -73,7 +73,7 @@ export async function loadBlockNames(store: CloudStore): Promise<void> {
   const placed = new Set(places.map(place => place.tid))
   let typed = getCalendarStore().cq
   for (const { id, savedAt } of saved.filter(session => placed.has(session.id))) {
-    // With each answer the database's client goes through all days that it follows: whoever types comes first.
+    // With each answer the database's client goes through all days that it follows, which would hold up typing.
     while (typed !== getCalendarStore().cq) {
       typed = getCalendarStore().cq
       await sleep(TYPING_MS)

@@ -27,7 +27,7 @@ import { useFolderBack, useViewChanges } from './view-changes.ts'
 import { ViewingBanner } from './viewing-banner.tsx'
 
 /**
- * What surrounds every screen of a profile that is in: the bar with its search, the navigation, the title. The session
+ * What surrounds every screen once a profile is entered: the bar with its search, the navigation, the title. The session
  * and the exercise editor have the whole page; while an exercise is picked for a session, the library takes the
  * editor's place, which goes on below.
  */

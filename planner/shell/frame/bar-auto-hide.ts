@@ -24,7 +24,7 @@ export function useBarAutoHide(view: View): void {
   }, [])
 }
 
-/** Another view, another folder: all bars are there. */
+/** Shows all bars again, as when another view or folder opens. */
 export function showBars(): void {
   document.body.classList.remove(...BAR_CLASSES)
 }
@@ -42,7 +42,7 @@ interface Page {
   readonly isCalendar: boolean
   /** The calendar stands at its resting place, where its buttons stay. */
   readonly isParked: boolean
-  /** A menu or dialog is open: whoever scrolls there leaves the bars alone, from which a sheet may hang. */
+  /** A menu or dialog is open: scrolling in it must not move the bars, from which it may hang. */
   readonly isCovered: boolean
 }
 
@@ -64,9 +64,9 @@ const SHORT_PAGE = 260
 /** The keyboard opening or closing moves the page without anybody scrolling. */
 const RESIZE_MS = 700
 
-/** When which bar is there, from steps down and up the page. */
+/** Decides which bars show, from steps down and up the page. */
 export class Bars {
-  /** The deepest place of this way down, from which the way up is measured. */
+  /** The lowest place reached since the bars were hidden: the way up is measured from there. */
   private turn = 0
   private height: number
   private resizedAt = Number.NEGATIVE_INFINITY
@@ -85,7 +85,7 @@ export class Bars {
     if (y <= 4 || max < SHORT_PAGE) this.set({ fabh: false, kth: false, kup: false })
   }
 
-  /** Some time after the last scrolling: at the end of a long page everything is there. */
+  /** Called when scrolling has ended: at the end of a long page all bars show. */
   settled(): void {
     const { y, max, isCalendar, isParked } = this.look()
     if (!isCalendar && max >= 700 && y >= max - 60) this.set({ fabh: false, kth: false, kup: true })
@@ -125,7 +125,7 @@ export class Bars {
   }
 }
 
-/** Tells of steps down and up: of a finger at once, of a wheel, and of whatever else scrolls the page of a mouse. */
+/** Reports steps down and up: of a finger, of a wheel, and where there is a mouse, of any other scrolling. */
 function watchDirection(bars: Bars): () => void {
   const listeners = new AbortController()
   const listen = <K extends keyof WindowEventMap>(type: K, heard: (event: WindowEventMap[K]) => void) =>
@@ -166,7 +166,7 @@ function watchDirection(bars: Bars): () => void {
   }
 }
 
-/** A way in one direction, told in steps; turning round begins anew. */
+/** Reports movement in steps of equal length; a change of direction begins a new step. */
 class Travel {
   private sum = 0
 

@@ -13,10 +13,10 @@ import { namesOf } from '../../core/teams/team-names.ts'
 import { getTeamStore, teamStore, teamsMayBeOld, visibleTeams } from '../../core/teams/team-store.ts'
 import { popWarning, withdrawReport } from '../dialogs/toast.ts'
 
-/** What another device changes of the teams has its folders and days follow there: this one only mends what is left. */
+/** A device that renames a team takes its folders and days along: after this time, others mend what it has left. */
 const SETTLE_MS = 20_000
 
-/** Has the folders of sessions follow the teams: those that must be there, and whatever the club's pages change. */
+/** Keeps the folders of sessions in line with the teams: makes missing ones, and follows changes on the club's pages. */
 export function useTeamFolders(): void {
   const { store, prof } = useApp()
   const canWrite = !isViewer(prof)
@@ -25,8 +25,8 @@ export function useTeamFolders(): void {
 }
 
 /**
- * Looks after the shown teams until the answer is called: at once when a tree is opened, and some time after each change of
- * what may need it. A second look is only for what was news at the first, or failed.
+ * Looks after the shown teams until the returned function is called: at once when a tree is opened, and some time after
+ * each change that may need it. A second look follows only where the first has failed or left something.
  */
 export function lookAfterTeams(store: CloudStore): () => void {
   let lookedAfter = ''
@@ -50,7 +50,7 @@ export function lookAfterTeams(store: CloudStore): () => void {
   begin()
   const keyOf = (state: ReturnType<typeof getTeamStore>) =>
     [state.tree, teamsMayBeOld(state), namesOf(visibleTeams(state))].join()
-  // Another device may have planned under a name that a team had before, or be at work on those days: then the look waits.
+  // Days or notes bear a name that no team has: another device used a former one, or is still renaming. The wait restarts.
   const beginIfLeft = () => unknownTeams().length && begin()
   const ends = [
     teamStore.subscribe((now, before) => keyOf(now) !== keyOf(before) && begin()),
@@ -69,7 +69,7 @@ export function lookAfterTeams(store: CloudStore): () => void {
 const teamsOnDays = ({ places }: ReturnType<typeof getSessionStore>) =>
   [...new Set(places.map(({ team }) => team))].sort().join()
 
-/** Looks after what the teams have, unless their names have changed again by the time it is their turn. */
+/** Brings folders and days in line with the teams, unless the names have changed again when the queue gets to it. */
 export function followTeams(store: CloudStore, tree: string, teams: readonly ListedTeam[]) {
   return queueForTree(store, tree, async () => {
     const isLeft = isNewest(tree, teams) && (await teamFolderHooks.followFormerNames(store, tree, teams))
@@ -83,7 +83,7 @@ export function followTeams(store: CloudStore, tree: string, teams: readonly Lis
 const isNewest = (tree: string, teams: readonly ListedTeam[]) =>
   getTeamStore().tree === tree && namesOf(visibleTeams()) === namesOf(teams)
 
-/** Has everything that belongs to a team follow each change of the list, until the answer is called. */
+/** Has everything that belongs to a team follow each change of the list, until the returned function is called. */
 export function followTeamChanges(store: CloudStore): () => void {
   teamSync.sync = (before, after, saved) => {
     const { tree } = getTeamStore()

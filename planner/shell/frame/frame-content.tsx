@@ -11,11 +11,11 @@ import { frameScreens } from '../views/screens.ts'
 import { isListView, isSettingsPage, listKindOf, navViewOf, VIEW_TITLES } from '../views/views.ts'
 import { FavouritesHeader } from './favourites-header.tsx'
 
-/** The shown view with its title. Another place begins anew; the settings pages are one place. */
+/** The shown view with its title. Each entry of the navigation gets a new `main`; all settings pages share one. */
 export function FrameContent({ view }: { view: View }) {
   const main = useRef<HTMLElement>(null)
   const folder = useFolderStore(({ fo }) => fo?.id)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what was pressed goes with its view, or its folder
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the pressed button may go with its view or folder
   useEffect(() => {
     if (document.activeElement === document.body) goOnFrom(main.current)
   }, [view, folder])

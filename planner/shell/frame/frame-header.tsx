@@ -13,7 +13,7 @@ import { SortButton } from './sort-button.tsx'
 
 const SORTED: Readonly<Partial<Record<View, SortedList>>> = { dash: 'tr', exlist: 'ex', favs: 'fv' }
 
-/** The bar over every view: search, order and layout of its list, and the profile that is in. */
+/** The bar over every view: search, order and layout of its list, and the profile in use. */
 export function FrameHeader({ view }: { view: View }) {
   const list = SORTED[view]
   return (

@@ -55,7 +55,7 @@ interface NavEntryProps {
   item: NavItem
   view: View
   isCollapsed: boolean
-  /** Somewhere was gone to, with nothing left to choose in the navigation. */
+  /** Called after a press that leaves nothing more to choose in the navigation. */
   onChosen: () => void
 }
 
@@ -76,14 +76,14 @@ function NavEntry({ item, view, isCollapsed, onChosen }: NavEntryProps) {
         if (isActive && item.list && hasItems) openNavSheet(item.list)
         else open()
       })
-    // Once a question has been answered, there is no second tap to wait for.
+    // The guard asks only once no second tap can come, so that its answer acts at once.
     const unfoldAndOpen = () =>
       guardPickLeave(item.v, () => {
         unfoldOnly(item.list)
         open()
         if (!hasItems) onChosen()
       })
-    // Where there is nothing to fold, two clicks are one.
+    // An entry with nothing to fold opens by a double click, too.
     const fold = () => (item.list && hasItems ? toggleNavList(item.list) : unfoldAndOpen())
     tapOrDoubleTap(item.v, true, unfoldAndOpen, fold)
   }

@@ -11,7 +11,7 @@ import { formatDateDMY } from '../../core/time/dates.ts'
 import { Button } from '../controls/button.tsx'
 import { ConfirmDialog } from '../dialogs/confirm-dialog.tsx'
 
-/** What was about to happen when it turned out that something is being picked. */
+/** What the user was about to do, until they say whether to give up the pick in progress. */
 const held = createStore<{ readonly run: (() => void) | undefined }>(() => ({ run: undefined }))
 
 /**

@@ -12,7 +12,7 @@ import { type LoadedPart, loadKey, markLoaded } from '../views/loading-gate.ts'
 
 /**
  * Reads what the shown profile has, and its club with the teams. The app stays covered until both have come or failed;
- * a load that was overtaken by another profile's says nothing.
+ * a load that was overtaken by another profile's doesn't count.
  */
 export function useProfileData(): void {
   const { store, account, prof, datap, dataPath, setTeams } = useApp()
@@ -22,7 +22,7 @@ export function useProfileData(): void {
 
   const rights = [prof?.admin, isViewer(prof), shown?.admin, shown?.power].join()
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only other people, data or rights are loaded anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only for another profile, other data or other rights
   useEffect(() => {
     if (!prof || !shown) return
     let isCurrent = true
@@ -49,7 +49,7 @@ export function useProfileData(): void {
     const isHeld = clubServices.clubLeaveGuard(loadClub)
     setActorAdmin(prof.admin)
     if (!isHeld) loadClub()
-    // Their pictures would hold up the others, and on a new device the sessions of the next days.
+    // Exercises come last: their pictures would hold up the rest, and on a new device the sessions of the next days.
     const exercises = async () => {
       if (!isCurrent) return
       if (!store.doc(tree).collection('ex').isKnown()) await comingSessionsFetched()

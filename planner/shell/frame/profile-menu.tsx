@@ -124,7 +124,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
   )
 }
 
-/** The profiles whose data somebody may look at. */
+/** The other profiles whose data `me` may look at. */
 function lookedAtBy(me: Profile, profiles: readonly Profile[]): Profile[] {
   if (isViewer(me)) return viewableProfiles(me, profiles).map(id => profiles.find(other => other.id === id)!)
   return me.admin ? profiles.filter(other => other.id !== me.id && !isViewer(other)) : []

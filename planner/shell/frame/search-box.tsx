@@ -12,10 +12,10 @@ import { backupStore, useBackupStore } from '../views/backup-picker.ts'
 import { frameScreens } from '../views/screens.ts'
 import { SEARCH_PLACEHOLDERS } from '../views/views.ts'
 
-/** The tap on a suggestion takes the focus away first. */
+/** A tap on a suggestion first takes the focus from the field: without this delay, the click would find no list. */
 const SUGGESTIONS_STAY_MS = 120
 
-/** Searches in whatever the view shows. Only this box is painted for each key, and who listens to that search. */
+/** Searches in what the view shows. Typing renders only this box again, and the components that use the search. */
 export function SearchBox({ view }: { view: View }) {
   const { text, write, find } = useSearchOf(view)
   const [isFocused, setIsFocused] = useState(false)
@@ -33,7 +33,7 @@ export function SearchBox({ view }: { view: View }) {
       find?.()
       input.blur()
     } else if (event.key === 'Escape' && text) {
-      // This key only ends the search: it is not for the open folder, too.
+      // Escape only ends the search here: it must not close the open folder, too.
       event.stopPropagation()
       write('')
       if (view === 'cal') input.blur()
@@ -103,7 +103,7 @@ function useSearchOf(view: View): ShownSearch {
     case 'settings':
       return { text: settings, write: setSettingsQuery }
   }
-  // A page with nothing to search in offers the sessions.
+  // On a page with nothing to search in, Enter searches the sessions.
   const findSessions = () => {
     patchSessionStore({ dq: elsewhere })
     go('dash')

@@ -112,7 +112,7 @@ function useSecondTap() {
     window.addEventListener('velmar-srt-fondo', closed)
     return () => {
       window.removeEventListener('velmar-srt-fondo', closed)
-      // A menu that opened on another screen would wait for the next visit.
+      // A menu that opened after its screen was left would show at the next visit.
       clearTimeout(opening)
       opening = undefined
     }

@@ -10,7 +10,7 @@ import { afterEditor } from './pick-guard.tsx'
 
 const STAYS_MS = 4500
 
-/** Reminds a guest that it only reads, and whoever works on another profile's data whose they are. */
+/** Reminds a guest that it can only read, and a profile that works on another's data whose data they are. */
 export function ViewingBanner() {
   const { prof, datap, viewAs } = useApp()
   const reads = isViewer(prof)
@@ -18,7 +18,7 @@ export function ViewingBanner() {
   const [isOpen, setIsOpen] = useState(true)
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever is shown anew is told of anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another profile opens the banner again
   useEffect(() => {
     setIsOpen(true)
     closing.current = setTimeout(() => setIsOpen(false), STAYS_MS)
@@ -34,7 +34,7 @@ export function ViewingBanner() {
         aria-expanded={isOpen}
         aria-label={reads ? 'Solo lectura' : 'Viendo los datos de otro perfil'}
         onClick={() => {
-          // Opened by hand it stays: its button must not go from under the finger.
+          // A banner opened by hand stays open: its button must not go from under the finger.
           clearTimeout(closing.current)
           setIsOpen(!isOpen)
         }}

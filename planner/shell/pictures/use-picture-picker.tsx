@@ -9,7 +9,7 @@ export function usePicturePicker(take: (file: File) => Promise<void>, onError: (
     if (!file) return
     // So that the same file can be picked again.
     target.value = ''
-    // A second refusal in the same words is told anew.
+    // Emptied, so that screen readers tell of a second failure, too.
     onError('')
     try {
       await take(file)

@@ -72,7 +72,7 @@ function Appearance() {
   )
 }
 
-/** Of whoever is in, also while the preferences are those of somebody who is looked at. */
+/** Always a setting of the profile in use, even while the others are those of a profile being looked at. */
 function AutoLock() {
   const { prof, patchSelf } = useApp()
   const { alock = '' } = prof?.prefs ?? {}
@@ -160,7 +160,7 @@ function ListOrder({ list, pref, title }: { list: 'tr' | 'ex'; pref: 'str' | 'se
         label={`Orden de ${title}`}
         value={sort.k}
         options={sortKeys[list].map(({ k, label }) => ({ v: k, l: label }))}
-        // What is sorted by change begins with the newest; the next key must not take that direction over.
+        // Sorting by last change begins with the newest: the next key must not inherit that direction.
         onChange={k => choose([k, sort.k].includes('mod') ? { k, d: defaultDirection(k) } : { k })}
       />
       {sort.k !== 'manual' && (

@@ -16,7 +16,7 @@ interface Section {
   /** What can be done there. */
   readonly does: string
   readonly icon: IconNode
-  /** Everybody, where nothing else is said. */
+  /** Who may open it; everybody where this is missing. */
   readonly isFor?: (profile: Profile | undefined) => boolean
 }
 
@@ -73,7 +73,7 @@ export function mayOpen(view: View, profile: Profile | undefined): boolean {
   return section?.isFor?.(profile) ?? true
 }
 
-/** Everything that is not sessions, exercises or the calendar, as far as it is the profile's business. */
+/** The list of the settings pages that the profile may open. */
 export function SettingsHome() {
   const { prof } = useApp()
   const query = foldText(useSettingsQuery()).trim()

@@ -6,7 +6,7 @@ import { EditorSettingsPage } from './editor-settings.tsx'
 import { HelpPage } from './help-page.tsx'
 import { mayOpen, SettingsHome } from './settings-home.tsx'
 
-/** The settings page of a view; whoever may not see it is led to the settings' home. */
+/** The settings page of a view; a profile that may not open it is led to the settings' home. */
 export function SettingsRouter({ view }: { view: View }) {
   const { prof, go } = useApp()
   const isOpen = mayOpen(view, prof)

@@ -20,7 +20,7 @@ function correctableField(target: unknown): TextField | undefined {
 
 /** The last correction, while it can still be taken back. */
 let last: { field: TextField; before: string; caret: number; after: Correction } | undefined
-/** Corrections that were taken back stay away from that field. */
+/** Corrections that the user took back in a field are not made there again. */
 const refused = new WeakMap<TextField, Set<string>>()
 const typedInto = new WeakSet<TextField>()
 /** The corrector is writing a field. */
@@ -64,7 +64,7 @@ export function installCorrector(): void {
 
 function correctOnInput(field: TextField, inputType: string) {
   if (inputType.startsWith('delete')) {
-    // Some keyboards delete without asking first.
+    // Some keyboards delete without a `beforeinput` that can be cancelled.
     if (
       inputType === 'deleteContentBackward' &&
       last?.field === field &&
@@ -78,7 +78,7 @@ function correctOnInput(field: TextField, inputType: string) {
   typedInto.add(field)
   if (!enabled || !TYPING.test(inputType)) return
   const { value } = field
-  // Once this event is done, and before the next key: a timer would miss words of who types fast.
+  // After this event, but before the next key: in fast typing a timer would miss words.
   queueMicrotask(() => {
     if (field.isConnected && field.value === value) applyCorrection(field, false)
   })
@@ -106,7 +106,7 @@ function setFieldValue(field: TextField, text: string, caret: number) {
   const type = field instanceof HTMLTextAreaElement ? HTMLTextAreaElement : HTMLInputElement
   applying = true
   try {
-    // The framework watches the field's own `value`; the one of its type writes past it.
+    // React overrides `value` on the element to notice changes: the prototype's setter writes past that.
     Object.getOwnPropertyDescriptor(type.prototype, 'value')!.set!.call(field, text)
     field.dispatchEvent(new Event('input', { bubbles: true }))
   } finally {

@@ -47,7 +47,7 @@ function showFocusOnlyForTheKeyboard() {
   window.addEventListener('pointerdown', () => root.removeAttribute('data-tab'), true)
 }
 
-/** What goes wrong in the frame is the frame's own matter. */
+/** An error in the board's frame must not become one of the planner. */
 function quietly(call: () => void) {
   try {
     call()

@@ -3,8 +3,8 @@ import { isCoarse } from '../base/screen.ts'
 import { isTypingField, type TextField } from './text-fields.ts'
 
 /**
- * Tab leads on to a text field and sets the caret behind its text, where nothing else could be reached in between; on
- * touch screens the keyboard's own key ("next") leads to the next text field past everything.
+ * Tab from one text field to the next sets the caret behind its text, unless another control lies in between. On touch
+ * screens the keyboard's own key ("next") leads to the next text field, whatever lies in between.
  */
 export function moveWithTabAndEnter(): void {
   window.addEventListener('keydown', event => {
@@ -57,7 +57,7 @@ function nextFormField(field: TextField, step: 1 | -1): TextField | undefined {
 
 const CONTROLS = 'button, select, a[href], input, [role=button], [role=slider]'
 
-/** Whoever has only a keyboard could reach it no other way. */
+/** Whether Tab would skip a control that people without a mouse could not reach in another way. */
 function hasControlBetween(field: Element, next: Element): boolean {
   const isAhead = field.compareDocumentPosition(next) & Node.DOCUMENT_POSITION_FOLLOWING
   const between = document.createRange()

@@ -5,7 +5,7 @@ export const LOAD_GATE_MS = 20_000
 
 export type LoadedPart = 'club' | 'datos'
 
-/** Names the load of one profile's data for the profile that is in. */
+/** Names a load: whose data (`shownId`), for which profile in use (`enteredId`). */
 export const loadKey = (shownId: string, enteredId: string): string => `${shownId}|${enteredId}`
 
 let key = ''
@@ -14,7 +14,7 @@ let splashDone = false
 let version = 0
 const subscribers = new Set<() => void>()
 
-/** A mark for another key than the current one starts that key anew: who loads must not mark once superseded. */
+/** A mark for another key drops those of the current one, so a load must stop marking once another has replaced it. */
 export function markLoaded(forKey: string, part: LoadedPart): void {
   if (forKey !== key) {
     key = forKey

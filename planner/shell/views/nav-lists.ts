@@ -41,7 +41,7 @@ export function openNavSheet(list: NavList): void {
   if (list === 'cal') patchCalendarStore({ npop: !getCalendarStore().npop })
 }
 
-/** Painted anew only when the folders themselves change. */
+/** Renders its component again only when the folders themselves change. */
 export function useFolderTree(): FolderTree {
   const fd = useFolderStore(state => state.fd)
   const fm = useFolderStore(state => state.fm)

@@ -1,4 +1,4 @@
-/** A long list renders only as far as it has been scrolled. Whoever needs more of the page asks for it here. */
+/** A long list renders only as far as it has been scrolled. Code that needs more of the page asks for it here. */
 
 const lists = new Set<(pixels: number) => void>()
 

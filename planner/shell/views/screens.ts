@@ -4,8 +4,8 @@ import type { AppContext } from '../../core/profile/context.ts'
 import type { ProfilePrefs } from '../../core/profile/profile.ts'
 
 /**
- * What the frame shows without knowing it: the screens of the subjects further out. They are `lazy` components, so
- * that no screen is paid for before it is opened.
+ * Screens that the frame shows but may not import, since their folders come after its own. They are `lazy` components,
+ * so that none is loaded before it is opened.
  */
 export const [frameScreens, provideScreens] = provided<FrameScreens>('the screens')
 
@@ -44,7 +44,7 @@ export interface PrefCardProps<K extends keyof ProfilePrefs> {
 }
 
 interface CalendarSearch {
-  /** Moves the calendar to the best that a search finds. */
+  /** Moves the calendar to a search's best result. */
   goToBest(query: string): void
   Popup: ComponentType<{ q: string; onElegir: () => void }>
 }

@@ -97,7 +97,7 @@ class PageScroll {
       else jump()
     })
     if (target) growth.observe(document.body)
-    // Whoever touches the page now decides where it is.
+    // As soon as the user touches the page, this no longer moves it.
     const users = new AbortController()
     const stop = () => {
       clearTimeout(again)

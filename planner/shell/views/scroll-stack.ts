@@ -15,8 +15,8 @@ export class ScrollStack {
   private trail: { key: string; y: number }[] = []
 
   /**
-   * Goes to a place from one scrolled to `y`. The answer is where to scroll; nothing leaves the page as it is.
-   * A place chosen in the navigation opens afresh, and so do an editor and whatever somebody else is shown.
+   * Goes to a place from one scrolled to `y`. Returns where to scroll, or nothing to leave the page where it is.
+   * A place chosen in the navigation opens at its top, and so do an editor and everything after a change of profile.
    */
   enter(place: Place, y: number, byNavigation: boolean): number | undefined {
     const { last } = this
@@ -30,7 +30,7 @@ export class ScrollStack {
     const isEditor = isEditorView(place.view)
     if (byNavigation && !isEditor) this.trail = this.trail.filter(({ key }) => !isEditorView(key as View))
     const known = this.trail.findLastIndex(({ key }) => key === place.key)
-    // An editor is come back to from its settings, and from the library that it picks exercises in.
+    // An editor is found as it was only after its settings, and after the library where it picks exercises.
     const returns = !isEditor || last.view === place.view || last.view === 'setaj'
     if (known >= 0 && returns && !byNavigation) {
       const found = this.trail[known]!.y
