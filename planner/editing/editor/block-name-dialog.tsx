@@ -32,7 +32,7 @@ export function BlockNameDialog(props: BlockNameDialogProps) {
         onChange={event => setName(event.target.value)}
         onKeyDown={event => {
           if (event.key !== 'Enter') return
-          // The key would go on to press whatever gets the focus back.
+          // Enter would also press whatever gets the focus back.
           event.preventDefault()
           accept()
         }}

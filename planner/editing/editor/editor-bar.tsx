@@ -110,7 +110,7 @@ interface MenuEntryProps {
   icon: IconNode
   peligro?: boolean
   disabled?: boolean
-  /** Runs first. */
+  /** Runs before `onClick`. */
   closeMenu?: () => void
   onClick: () => void
   children: string

@@ -13,10 +13,10 @@ import { getSessionStore, loadSessions } from '../../core/sessions/session-store
 export interface EditorHost {
   readonly store: CloudStore
   readonly tree: string
-  /** A guest looks on. */
+  /** A guest may only read. */
   readonly readOnly: boolean
   readonly prefs: ProfilePrefs | undefined
-  /** The administrator, where she writes among a coach's data. */
+  /** The id of an administrator who works on a coach's data; else empty. */
   readonly by?: string
   readonly go: AppContext['go']
   /** The session editor keeps it up to date with the names of teams, and with what a first save has replaced. */
@@ -25,7 +25,7 @@ export interface EditorHost {
 
 const LISTS_MS = 8000
 
-/** What an editor opens with: folders and days. One list that is late or can't be read doesn't keep anybody from writing. */
+/** Loads the lists that an editor needs. It opens without one that can't be read or takes too long. */
 export async function loadMissingLists({ store, tree }: EditorHost): Promise<void> {
   const lists = Promise.allSettled([
     getSessionStore().loaded || loadSessions(store, tree),
@@ -34,7 +34,7 @@ export async function loadMissingLists({ store, tree }: EditorHost): Promise<voi
   await Promise.race([lists, sleep(LISTS_MS)])
 }
 
-/** Only a save compares anything with the library, whose pictures take long to reach a new device. */
+/** Loads the library only when a save compares with it: its pictures take long to reach a new device. */
 export async function loadMissingExercises(store: CloudStore, tree: string): Promise<void> {
   if (!getExerciseStore().loaded) await loadExercises(store, tree).catch(() => {})
 }
@@ -49,7 +49,7 @@ export function leaveEditor({ go, opening: { from } }: Pick<EditorHost, 'go' | '
   dest?.()
 }
 
-/** The editor stays open after all. */
+/** Forgets where the coach wanted to go: the editor stays open after all. */
 export function dropDestination(): void {
   editorLeaveHook.dest = undefined
 }

@@ -1,6 +1,6 @@
 /**
- * A session's time and field are taken over when their input is left. Back doesn't leave it, nor need a tap on a
- * button do so: whatever saves or leaves does this first.
+ * The inputs for a session's time and field pass on their text when they lose the focus. Neither "back" nor every tap on a
+ * button takes the focus from them, so whatever saves or leaves calls this first.
  */
 export function endTyping(): void {
   document.querySelector<HTMLElement>('.header-input input:focus')?.blur()

@@ -27,10 +27,10 @@ interface ExerciseSyncDialogProps {
   lib?: boolean
   /** The session that the change comes from. */
   exclude?: string
-  /** The library has taken these over, or the sessions where the change was made there. */
+  /** Gets what the library has taken over or, with `lib`, what was sent to sessions. */
   onUpdated?: (items: readonly SyncItem[]) => void
   onDone: () => void
-  /** Closed without a choice; without it that counts as done. */
+  /** The dialog was closed without a choice; by default that counts as done. */
   onCancel?: () => void
   onDiscard?: () => void
 }
@@ -54,7 +54,7 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
     ])
     const isSaved = ({ xid }: SyncItem) => saved.has(xid)
     onUpdated?.(chosen.filter(isSaved))
-    // The library has its change all the same.
+    // The library is updated, even if it couldn't be found out which sessions use its exercises.
     if (!elsewhere) popWarning(USES_UNKNOWN)
     warnOfKept(chosen.filter(item => !isSaved(item)).map(({ nn }) => nn))
     const asInLibrary = ({ b, ...item }: SyncItem) => ({
@@ -99,7 +99,7 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
   )
 }
 
-/** Another device has changed them while the question was open. */
+/** Names what was left alone, because another device has changed it while the question was open. */
 function warnOfKept(names: readonly string[]): void {
   if (names.length) popWarning(`Sin tocar, porque ha cambiado mientras tanto: ${names.join(', ')}.`)
 }
@@ -129,7 +129,7 @@ function LibraryChoice({ items, ticks }: { items: readonly SyncItem[]; ticks: Ti
   )
 }
 
-/** What it takes the place of, when that has another name. */
+/** The name that is still in use there, if the change renames the exercise. */
 function formerName({ b, was }: SyncItem): string {
   const name = libraryNameOf(was)
   return name === libraryNameOf(b) ? '' : ` (ahora «${name}»)`
@@ -174,7 +174,7 @@ function SessionChoice({ items, lib, ticks }: SessionChoiceProps) {
   )
 }
 
-/** Leaves out those that were adapted to their day, unless all were. */
+/** Ticks all sessions but those whose exercise differs, unless all of them do. */
 function AllSessions({ uses, ticks }: { uses: readonly SessionUse[]; ticks: Ticks<SessionUse> }) {
   const alike = uses.filter(use => !use.differs)
   const all = alike.length ? alike : uses

@@ -9,21 +9,21 @@ import type { WorkingCopy } from './working-copy.ts'
 interface OpenItem<S, Lists> {
   readonly copy: WorkingCopy<S>
   readonly screen: Pick<StoreApi<{ readonly saving: boolean }>, 'getState' | 'subscribe'>
-  /** The store that lists it, and what that knows of it; empty when that is nothing. */
+  /** The store that lists the item, and the version that it knows of; empty if it doesn't list the item. */
   readonly lists: Pick<StoreApi<Lists>, 'subscribe'>
   listedVersion(lists: Lists): string
   /** The editor has begun with the device's copy: the server may know better. */
   readonly isFromCache: boolean | undefined
-  /** What has become of the version last loaded or saved, by the server. */
+  /** The item as the server has it now; `clean` is what was last loaded or saved. */
   readLatest(clean: S): Promise<S | undefined>
-  /** Has any version of the item follow from `clean` to `latest`, but for what was changed in it. */
+  /** Brings any version of the item from `clean` to `latest`, but keeps what was changed in it. */
   follow(clean: S, latest: S): (version: S) => S
 }
 
 /** How soon a server that couldn't be reached is asked again. */
 const AGAIN_MS = 5000
 
-/** Another device saves what an editor has open: whatever nobody has changed here follows. The answer ends that. */
+/** Shows in an open editor what other devices save of its item, but for what was changed here. Returns how to end that. */
 export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Lists>): () => void {
   const { copy, screen, lists, listedVersion } = item
   const isSaving = () => screen.getState().saving
@@ -50,7 +50,7 @@ export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Li
   async function takeNews(): Promise<void> {
     const { clean } = copy.versions.getState()
     const latest = clean && (await item.readLatest(clean))
-    // The frame would close over a drawing whose exercise is gone.
+    // News may remove the exercise that somebody is drawing for, which would close the frame.
     await drawingEnded()
     if (isSaving() || copy.versions.getState().clean !== clean) isDue = true
     else if (latest && !sameJson(latest, clean)) {
@@ -60,8 +60,8 @@ export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Li
   }
 
   /**
-   * What a save has to send hides from the lists what another device writes until then. The item is read once more when
-   * the editor was left meanwhile, too: that also puts right what its entry says.
+   * Until a save has been sent, it hides from the lists what another device has written meanwhile. So the item is read once
+   * more afterwards, even if the editor was left: that also corrects its entry in the list.
    */
   async function lookOnceSent(): Promise<void> {
     const isSent = () =>

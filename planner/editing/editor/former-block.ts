@@ -6,7 +6,7 @@ import { changedFields } from '../../core/trees/list-changes.ts'
  * another device has made of it since.
  */
 
-/** The fields in which `seen` differs from what was `made` of it; null where it had none, as JSON knows nothing less. */
+/** The fields in which `seen` differs from what was `made` of it; null for a missing one, as JSON has no `undefined`. */
 export function formerFields(seen: Block, made: Block): object {
   return Object.fromEntries(changedFields(seen, made).map(field => [field, seen[field] ?? null]))
 }

@@ -16,27 +16,26 @@ export interface SyncItem {
   readonly xid: string
   /** The block that carries the change. */
   readonly b: Block
-  /** The block before it. */
+  /** The block before the change. */
   readonly was: Block
   /** The name under which the library keeps it. */
   readonly nn: string
-  /** As the library had it when it was asked about. */
+  /** The library's exercise when the coach was asked. */
   readonly there?: Block
-  /** That is something else where the block was changed, and would be replaced. */
+  /** The library's exercise differs where the block was changed, and would be replaced there. */
   readonly differs?: boolean
   /** Where sessions use it, once that has been looked up. */
   readonly sess: readonly SessionUse[]
 }
 
 export interface SessionUse extends ExerciseUse {
-  /** The session's own is not as the exercise was before the change, here or in the library. */
+  /** The session's copy isn't what the exercise was before the change, here or in the library. */
   readonly differs: boolean
 }
 
 /**
- * Does to library exercises what was changed of them in a session; whatever else has become of them since stays, and so do
- * their minutes and repetitions. One that isn't any more what the coach was asked about stays, too. Answers what the others
- * are now, by their ids.
+ * Makes the changes of a session's blocks to their library exercises, whose other fields, minutes and repetitions stay. An
+ * exercise where the same fields have changed since the coach was asked is left alone. Returns the others, by their ids.
  */
 export async function updateLibrary(
   store: CloudStore,
@@ -44,7 +43,7 @@ export async function updateLibrary(
   items: readonly SyncItem[],
 ): Promise<Map<string, Block>> {
   const saved = new Map<string, Block>()
-  // Together: on a slow line each may take its time. Two blocks of one exercise follow each other.
+  // All at once, since each may take long on a slow line; but blocks of the same exercise one after the other.
   await Promise.all(
     groupsOf(items, item => item.xid).map(async blocks => {
       for (const { xid, b, was, nn, there = was } of blocks) {
@@ -84,7 +83,7 @@ export async function withUses(
   return used.filter(item => item.sess.length)
 }
 
-/** Writes each item into its uses. Answers those that stay because they were changed since he was asked. */
+/** Writes each item into its uses. Returns those that were left alone, as they have changed since the coach was asked. */
 export function updateSessions(
   store: CloudStore,
   tree: string,

@@ -28,7 +28,7 @@ test('a drawing stays on the device until its exercise is kept with it', async (
   const keepDrawn = (img: unknown) =>
     createRecovery(key, () => ({ id: '', name: '', state: { img } })).keep([drawing])
   void keepWork(drawing, { cur: 0 })
-  // The device refuses it.
+  // A function can't be stored: the device refuses the snapshot.
   keepDrawn(() => {})
   expect([await readWork(key), await readWork(drawing)]).toEqual([undefined, { cur: 0 }])
   keepDrawn('dibujo')

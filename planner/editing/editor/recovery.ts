@@ -7,13 +7,13 @@ const SNAPSHOT_DELAY = 300
 
 /** Keeps an editor's unsaved work on the device, for the case that the page is killed. */
 export interface Recovery {
-  /** For as long as the editor is open: other windows are not to offer its work. The answer ends that. */
+  /** Keeps other windows from offering this work while the editor is open. Returns how to end that. */
   hold(): () => void
-  /** Has the snapshot follow what changes, each time after a pause. The answer ends that, and leaves it as it is. */
+  /** Writes a new snapshot whenever a pause follows a change. The returned function ends that; the snapshot stays. */
   follow(versions: Pick<StoreApi<unknown>, 'subscribe'>): () => void
-  /** Doesn't wait for the end of that pause. */
+  /** Writes the snapshot that is due, without waiting for the pause. */
   flush(): Promise<unknown> | undefined
-  /** At once, in place of drawings that are in the work by now: none leaves the device before that is there. */
+  /** Writes a snapshot at once which, in the same step, replaces kept drawings that are part of the work by now. */
   keep(drawings: readonly WorkKey[]): void
   /** The work was saved or given up. */
   clear(): void

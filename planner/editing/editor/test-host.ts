@@ -45,7 +45,7 @@ export async function wait(milliseconds = 0): Promise<void> {
   await vi.advanceTimersByTimeAsync(milliseconds)
 }
 
-/** Until the answer is called, the device refuses to write the documents whose paths match. */
+/** Until the returned function is called, the device refuses to write the documents whose paths match. */
 export function refuseWrites(paths: Pick<RegExp, 'test'>, reason = new Error('refused')): () => void {
   const { store } = library
   const doc = store.doc.bind(store)
@@ -74,7 +74,7 @@ export async function snapshot(kind: EditorKind) {
   return (await reading).find(work => work.kind === kind)
 }
 
-/** Has the next editor opened as the prompt does it after the page was killed. */
+/** Has the next editor go on from the snapshot, as after a page that was killed. */
 export async function recover(kind: EditorKind): Promise<object> {
   const { id, folder, spot, key, state } = (await snapshot(kind))!
   cutOff = { id, folder, spot, recovered: { key, state } }

@@ -25,7 +25,7 @@ export function useKeptPlace(): void {
     function restore() {
       if (window.innerWidth === width) return
       width = window.innerWidth
-      // What was read may be folded by now, or in steps: then what it was in stays.
+      // What was read may be folded by now, or turned into steps: then the element around it stays in its place.
       const kept = read.find(({ element }) => element.getClientRects().length > 0)
       if (!kept) return
       const { top, height } = kept.element.getBoundingClientRect()

@@ -67,8 +67,8 @@ function tieToPage(editor: OpenEditor, signal: AbortSignal): void {
   signal.addEventListener('abort', editor.start())
   signal.addEventListener('abort', editor.recovery.hold())
   window.addEventListener('beforeunload', holdPage, { signal })
-  // Of what a page writes later than `beforeunload`, browsers drop some, but iPhones have no such event; and a phone may kill
-  // a page in the background without another word.
+  // All three are needed: browsers may drop what a page writes after `beforeunload`, iPhones lack that event, and a phone
+  // may kill a page in the background without a further event.
   window.addEventListener('beforeunload', editor.recovery.flush, { signal })
   window.addEventListener('pagehide', editor.recovery.flush, { signal })
   document.addEventListener('visibilitychange', editor.recovery.flush, { signal })
@@ -80,7 +80,7 @@ function tieToPage(editor: OpenEditor, signal: AbortSignal): void {
   editorLeaveHook.flush = editor.recovery.flush
   editorLeaveHook.release = () => {
     window.removeEventListener('beforeunload', holdPage)
-    // What is drawn in a frame holds the page too.
+    // A frame with an unsaved drawing would also stop the page from closing.
     for (const frame of document.querySelectorAll('iframe')) frame.remove()
   }
 }

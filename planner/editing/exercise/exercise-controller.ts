@@ -58,7 +58,7 @@ export async function openExerciseEditor(host: EditorHost): Promise<ExerciseCont
   const { key = newWorkKey('ex', host.tree), state: recovered } = host.opening.recovered ?? {}
   const body = id ? host.store.doc(`${host.tree}/exb/${id}`) : undefined
   const [stored] = await Promise.all([body && readToOpen(body), loadMissingLists(host)])
-  // Unsaved work on what the server itself says is gone becomes a new exercise, with all that it had.
+  // Unsaved work becomes a new exercise, with all that it had, if the server itself says that the old one is gone.
   const isGone = !!recovered && stored?.exists === false && !stored.fromCache
   const clean = stored && !isGone ? bodyOf(stored) : newExercise(host)
   const work = isGone ? { ...recovered, xid: clean.xid, former: undefined } : recovered
@@ -83,14 +83,14 @@ export function isExerciseDirty({ state, clean }: Versions<Block>): boolean {
 }
 
 /**
- * Until it is saved it carries the id that it will have in the library, in the recovery snapshot too: a first save that
- * was cut off is done again, not twice.
+ * A new exercise has the id that it will have in the library, also in its recovery snapshot: when a first save was cut off
+ * and is repeated, it makes no second exercise.
  */
 function newExercise(host: EditorHost): Block {
   return { ...newBlock('principal', defaultMinutes(host.prefs)), xid: newExerciseId() }
 }
 
-/** Has any version of an exercise follow from `before` to `latest`, but for what was changed in it. */
+/** Brings any version of an exercise from `before` to `latest`, but keeps what was changed in it. */
 function withLatest(before: Block, latest: Block) {
   return (block: Block): Block =>
     block.id === before.id ? withFields(latest, seenBlock(before, latest, block), block) : block
@@ -110,12 +110,12 @@ function createExerciseController(
     saving: false,
     leaving: false,
   }))
-  /** Only the first exercise that is made here goes there. */
+  /** The folder for the first exercise that is made here; later ones go into none. */
   let targetFolder = host.opening.folder
   const recovery = createRecovery(first.key, () => {
     const { state, clean } = copy.versions.getState()
     const { id } = screen.getState()
-    // What is drawn for a new exercise would else never be found again.
+    // A new exercise is kept even while empty: only through it can a drawing for it be found again.
     const isDrawn = !id && drawings.getState() > 0
     if (!isDirty() && !isDrawn) return undefined
     const former = id && clean && formerFields(clean, state)
@@ -129,7 +129,7 @@ function createExerciseController(
   })
   /** Undo can bring back the exercise from before "Nuevo", which must not be saved over this one. */
   let lastSaved = { blockId: first.state.id, id }
-  /** As the sessions have it that the coach has sent no change yet. */
+  /** The exercise as sessions still have it, as long as the coach has sent them no change. */
   let former: Block | undefined
   let isOpen = true
 
@@ -142,7 +142,7 @@ function createExerciseController(
     screen.setState({ id })
   })
 
-  /** A save that succeeded goes on to leave once the sessions that use the exercise have been seen to. */
+  /** With `leaving`, a successful save closes the editor, but first asks about the sessions that use the exercise. */
   async function save(asCopy = false, name = copy.get().name, leaving = false): Promise<void> {
     if (host.readOnly || screen.getState().saving) return dropDestination()
     if (!name.trim()) return openDialog({ k: 'name', asCopy })
@@ -167,7 +167,7 @@ function createExerciseController(
       dropDestination()
       screen.setState({ note })
     } else if (items.length) {
-      // Looking for them took its time: whatever was opened meanwhile, and typed there, comes first.
+      // Finding the sessions takes time: a dialog that was opened meanwhile is finished first.
       await until(screen, ({ dialog }) => !dialog)
       openDialog({ k: 'sync', items, onUpdated, onDone })
     } else goOn()

@@ -92,7 +92,7 @@ function ExerciseSheet({ editor }: { editor: ExerciseController }) {
         <OpenBlock
           b={b}
           ro={host.readOnly}
-          // What was begun for an exercise, a photo being shrunk, must not land in the one that "Nuevo" brings.
+          // What ends late for an exercise, such as shrinking a photo, must not land in the one that "Nuevo" brings.
           set={update => copy.edit(block => (block.id === b.id ? update(block) : block))}
           endStep={copy.history.commit}
           keptAs={`ex ${id || b.xid}`}

@@ -29,7 +29,7 @@ interface BoardFrameProps {
   board: unknown
   title: string
   fases?: PhaseBridge
-  /** For an answer with one board alone. */
+  /** Gets a board that comes back alone; a list of boards goes to `fases.onSave`. */
   onSave: (saved: SavedBoard, title: string) => Refusal
   onClose: () => void
 }
@@ -62,7 +62,7 @@ function OpenBoard({ fases: given, ...others }: OpenBoardProps) {
   async function answerReady() {
     saving.current = undefined
     postKnownInsets(frame)
-    // On a slow network its blank board would be drawn on, and saved over the exercise's own.
+    // The app can't be used until it has its content: a drawing on its blank board would replace the exercise's own.
     waitFor('content')
     const stored = await prefs.read()
     postToFrame(frame, {
@@ -80,7 +80,7 @@ function OpenBoard({ fases: given, ...others }: OpenBoardProps) {
     setRefusal(undefined)
     waitFor('storing')
     const refused = await whileStoring(result)
-    // The browser shows nothing but the frame while that is in full screen.
+    // In full screen the browser shows the frame alone, and not the refusal.
     if (refused && document.fullscreenElement === frame.current) attempt(() => document.exitFullscreen())
     if (refused) postToFrame(frame, { type: 'refused' })
     setRefusal(refused)

@@ -21,7 +21,7 @@ export function sizeBesideBoards({ ph = [], lam = '', imgD = '' }: Block): numbe
   return sum([lam, imgD, ...ph.map(phase => phase.text)].map(text => text.length))
 }
 
-/** What the rest leaves for the Block's own picture and board; nothing to say where there is no rest. */
+/** The room that phases and a sheet leave for the Block's own picture and board; `undefined` if it has neither. */
 function mainImageRoom(block: Block): number | undefined {
   return block.ph?.length || block.lam ? photoRoom(block, 0) : undefined
 }
@@ -45,7 +45,7 @@ function roomBeside(block: Block, slot: Slot): number {
   return blockSizeBudget - (blockSize(block) - boardPartSize(slot))
 }
 
-/** Asked at every key; a board is replaced, never changed. */
+/** Remembered, because sizes are asked for at every keystroke. A board is replaced, never changed. */
 const boardSizes = new WeakMap<BoardAttachment, number>()
 
 function boardSize(attachment: BoardAttachment): number {

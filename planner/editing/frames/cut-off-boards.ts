@@ -4,8 +4,9 @@ import { slotsByNow } from '../widgets/phases.ts'
 import type { PhaseBridge } from './board-messages.ts'
 
 /**
- * The boards that were cut off, among the others of the exercise; one that was deleted comes without content. Where another
- * picture has taken its place since, a board gets a free one. In a full exercise it stays, and the board app warns.
+ * What the board app opens with after it was cut off: its unsaved boards, a deleted one without content, and the exercise's
+ * others. If another picture has taken a board's slot since, the board gets a free one; if there is none, it keeps its slot
+ * and the app warns.
  */
 export function withCutOff({ list, fotos, max, phases }: PhaseBridge, work: StoredRecord): PlannerInit {
   const isNormal = max < 3
@@ -38,7 +39,7 @@ export function withCutOff({ list, fotos, max, phases }: PhaseBridge, work: Stor
   }
 }
 
-/** A board that is drawn on still says when the one was saved that it was made from. */
+/** When a board was last saved; drawing on it doesn't change that. */
 function writtenAt(board: unknown): number {
   return numberOf(recordOf(board).updated)
 }

@@ -15,7 +15,7 @@ export function beginDrawing(): () => void {
 
 export const drawingEnded = (): Promise<void> => until(drawings, count => !count)
 
-/** A drawing is on its way into its exercise: by now the frame holds it no longer, and the editor not yet. */
+/** Keeps the page open while a drawing is stored: the frame no longer holds it, and the editor doesn't have it yet. */
 export async function whileStoring<T>(storing: Promise<T>): Promise<T> {
   const end = beginDrawing()
   const holdPage = (event: BeforeUnloadEvent) => event.preventDefault()

@@ -39,7 +39,7 @@ interface EmbeddedAppProps {
   onKeep: KeptWork['keep']
   /** Gets what this very frame says, `ready` included. */
   onMessage: (message: StoredRecord) => void
-  /** For an app that never got ready. */
+  /** Closes an app that never got ready. */
   onClose: () => void
   /** Meanwhile the app can't be used: it has yet to get its content, or what it saved is being stored. */
   waitsFor?: 'content' | 'storing'
@@ -73,7 +73,7 @@ export function EmbeddedApp({
     setBackPresses(presses => presses + 1)
   }
 
-  // The browser uses a step up and Escape doesn't: a new layer for each press leaves exactly one either way.
+  // The browser's back uses up this step and Escape doesn't: a new layer for each press leaves exactly one either way.
   useBackStep(true, passBackOn, backPresses)
   useRootClass(`${app}-open`)
   useFocusScope(dialog)
@@ -81,7 +81,7 @@ export function EmbeddedApp({
     if (isUsable) frame.current?.focus()
   }, [isUsable, frame])
 
-  // Only the frame knows what in it has the focus: Tab leads out at either end, and from there back in.
+  // The planner can't see the focus inside the frame. When Tab leaves the frame at either end, these elements send it back.
   const frameEdge = isUsable && (
     // biome-ignore lint/a11y/noNoninteractiveTabindex: it passes the focus on
     // biome-ignore lint/a11y/noStaticElementInteractions: the same

@@ -25,7 +25,7 @@ interface FigureFrameProps {
 
 /** The physical editor over the planner. No `close` follows its save: the opener then takes the frame away. */
 export function FigureFrame(props: FigureFrameProps) {
-  // An exercise that comes from another part may have a board there.
+  // Not the board's name: an exercise that was moved here from another part may still have unsaved work on a board.
   const name = `lam ${props.keptAs}`
   return (
     <OfferKeptWork name={name} where="esta lámina" onClose={props.onClose}>

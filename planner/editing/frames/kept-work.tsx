@@ -14,7 +14,7 @@ import { beginDrawing } from './drawing.ts'
 export interface KeptWork {
   /** Where the device keeps it. */
   readonly key: WorkKey
-  /** As the app has sent it last, in this page or in one that was ended: what opens it again. */
+  /** What the app has sent last, in this page or in one that was cut off: the app opens with it again. */
   readonly work: StoredRecord | undefined
   keep(work: StoredRecord): void
   /** The exercise has it, or it was given up. */
@@ -22,9 +22,9 @@ export interface KeptWork {
 }
 
 interface OfferKeptWorkProps {
-  /** What the pieces of work on it are called. */
+  /** The beginning of the keys under which the device keeps work on this board or sheet. */
   name: string
-  /** Where it was done. */
+  /** The board or sheet, as the question names it. */
   where: string
   onClose: () => void
   /** The frame. */
@@ -38,7 +38,7 @@ export function OfferKeptWork({ name, where, onClose, children }: OfferKeptWorkP
   const [found, setFound] = useState<KeptWork>()
   const [kept, open] = useState<KeptWork>()
 
-  // From the question on: it would go away with its exercise.
+  // Counts as drawing from the question on: news of another device could remove the exercise, and the question with it.
   useEffect(beginDrawing, [])
   useEffect(() => {
     const { tree, profile, name } = place
@@ -58,11 +58,11 @@ export function OfferKeptWork({ name, where, onClose, children }: OfferKeptWorkP
     const left = works.find(([key]) => sameJson(key, found!.key))
     if (!left) {
       popWarning(RESOLVED_ELSEWHERE)
-      // The exercise may have another drawing by now, and shows it then.
+      // Opens nothing: the exercise may have another drawing by now, and shows it.
       return onClose()
     }
     const chosen = keptUnder(...left)
-    // What another window has added since is shown, whatever the answer: nobody was asked about that.
+    // Work that another window has added since is opened even after "Descartar": the coach wasn't asked about it.
     if (!isWanted && sameJson(chosen.work, found!.work)) chosen.drop()
     open(chosen)
   }
@@ -95,7 +95,7 @@ function keptUnder(key: WorkKey, cutOff?: StoredRecord): KeptWork {
     },
     drop() {
       newest = undefined
-      // Whoever has left the editor has saved the work or given it up.
+      // Without an open editor, the work was saved or given up with it.
       if (editorLeaveHook.keep) editorLeaveHook.keep([key])
       else void dropWork(key)
     },

@@ -3,14 +3,14 @@ import { native } from '../../../common/native.ts'
 import type { ShellWindow } from '../../shell/typing/keyboard-bridge.ts'
 import { type Frame, postToFrame } from './embedded-app.tsx'
 
-/** A pitch is drawn sideways and without the system's bars. What a device refuses, the board does without. */
+/** Turns the phone sideways and hides the system's bars while a board is open, as far as the device allows that. */
 export function useLandscapeLock(): void {
   useEffect(() => {
     attempt(() => native?.bars.ocultarBarras())
     attempt(() => (native ? native.lockLandscape() : orientation().lock('landscape')))
     return () => {
       attempt(() => (native ? native.unlockOrientation() : orientation().unlock()))
-      // The full-screen view below still wants them hidden.
+      // The full-screen view below still wants the bars hidden.
       if (!document.documentElement.classList.contains('fs-open')) attempt(() => native?.bars.mostrarBarras())
     }
   }, [])

@@ -132,7 +132,7 @@ test('boards that were only looked at leave what another device has drawn meanwh
   await onSave([back(0, 'main'), back(1, 'here')], '')
   expect(editor.block).toMatchObject({ ...drawing('there'), ph: [{ board: { board: { items: 'here' } } }] })
 
-  // A phase that went there doesn't come back, and a blank board takes no place.
+  // A phase that another device has removed doesn't come back, and a blank board replaces nothing.
   const other = editing(aBlock({ ph: [aPhase('a', drawing('a'))] }))
   const looked = buildBoardPhases(other.block, 0, other.set)
   other.set(() => aBlock(drawing('there')))

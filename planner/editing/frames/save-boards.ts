@@ -42,7 +42,7 @@ export function buildBoardPhases(block: Block, cur: number, set: SetBlock): Phas
   const max = block.cx ? COMPLEX_SLOTS : 2
   const slots = block.cx ? slotsOf(block) : slotsOf(block).slice(0, max)
   const boards = slots.flatMap(({ board }, n) => (board ? [{ n, board: board.board }] : []))
-  // The board app skips a board without an id: that it doesn't come back is no deletion.
+  // The board app skips a board without an id: when it doesn't come back, nobody has deleted it.
   const handed = boards.filter(({ board }) => recordOf(board).id).map(({ n }) => n)
   return {
     cur,
@@ -85,7 +85,7 @@ async function saveBoards(
   // By id: removing one phase shifts those after it, and another device may have done so.
   const deleted = block.ph?.filter((_, at) => handed.includes(at + 1) && !returned.includes(at + 1)) ?? []
   const name = newName(block, title)
-  // What was only looked at stays as another device has left it meanwhile.
+  // A board that was only looked at doesn't replace what another device has drawn meanwhile.
   const put = (current: Block, picture: Picture) => {
     const opened = slots[picture.n]
     const isDrawnHere = opened?.board ? picture.board !== opened.board : hasDrawing(picture)
@@ -95,7 +95,7 @@ async function saveBoards(
   set(current => deleted.reduce(clearPhase, pictures.reduce(put, { ...current, ...name })))
 }
 
-/** The new content of slot `n`, as the phase that it is, or becomes where there is none. */
+/** The new content of slot `n`, as its phase, or as a new one where there is none. */
 type Picture = BlockPhase & { n: number }
 
 function putPicture(block: Block, picture: Picture): Block {
@@ -107,7 +107,7 @@ function putPicture(block: Block, picture: Picture): Block {
   return addPhase(block, phase)
 }
 
-/** Phases are known by their ids, but a normal exercise has one second board. */
+/** Phases of a complex exercise are found by their ids; a normal one has only its second board. */
 function slotByNow({ cx, ph = [] }: Block, { n, id }: Picture): number {
   return cx && n ? ph.findIndex(phase => phase.id === id) + 1 || ph.length + 1 : n
 }
@@ -133,7 +133,7 @@ const ONE_BOARD_LADDER: Ladder = [
 ]
 const TIGHT_LADDER: Ladder = [...ONE_BOARD_LADDER, [1400, 0.74], [1200, 0.72], [1000, 0.7]]
 
-/** For an answer with one board alone: `set` writes its slot, whose picture has `room` when others share the Block. */
+/** Stores a board that came back alone. `set` writes its slot; `room` limits its picture when others share the Block. */
 export async function saveOneBoard(
   block: Block,
   saved: SavedBoard,
@@ -150,7 +150,7 @@ export async function saveOneBoard(
   if (img.length > limit) return BOARD_TOO_LARGE
   const picture: Slot = { img, board: { v: 1, board: boards[0] } }
   set(current =>
-    // The field that was opened was empty. Another device may have drawn meanwhile.
+    // An empty pitch doesn't replace what another device has drawn meanwhile.
     current.board && !hasDrawing(picture)
       ? current
       : withPicture({ ...current, ...newName(block, title) }, picture),

@@ -22,7 +22,7 @@ export async function saveSheet(
     const isSame = isSameDrawing(opened, { lam: back })
     const lam = isSame ? opened.lam : back
     set(block => {
-      // What was only looked at stays as another device has left it meanwhile.
+      // A sheet that was only looked at doesn't replace what another device has made of it meanwhile.
       if (isSame && block.lam !== opened.lam) return block
       const name = block.name.trim() ? '' : shortTextOf(title, 80)
       return { ...withPicture(block, { img }), ...filled({ lam, imgD, name }) }
@@ -33,8 +33,8 @@ export async function saveSheet(
 }
 
 /**
- * The Block's sheet, to be changed for that exercise. One that was made for another came here with a copy: without an id it
- * gets its own, and what is made of it takes no other sheet's place in "Mis láminas".
+ * The Block's sheet, to be changed for `exercise`. A sheet that was made for another one came here with a copy: it loses its
+ * id and gets a new one, so that it doesn't replace the original in "Mis láminas".
  */
 export function sheetOf({ lam = '' }: Block, exercise: string): StoredRecord | null {
   const sheet = jsonOf(lam)

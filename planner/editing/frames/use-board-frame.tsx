@@ -12,7 +12,7 @@ interface BoardFrameHandle {
   readonly frame: ReactNode
 }
 
-/** The board app for a Block. It belongs to whoever shows all slots: a save may take away the one that opened it. */
+/** The board app for a Block. Call it where all slots are shown: a save may remove the slot that the app was opened from. */
 export function useBoardFrame({ b, set, keptAs }: BlockProps, onClosed?: () => void): BoardFrameHandle {
   const [n, draw] = useState<number>()
   const frame = n !== undefined && (

@@ -28,7 +28,7 @@ interface BlockBottomSheetProps extends ContentProps {
 export function BlockBottomSheet({ sections, i, onGo, ...props }: BlockBottomSheetProps) {
   const { sheet, rest, height, grip } = useSheetDrag()
   const slides = sections.map((section, at) => ({
-    // The first is the setup on one page and a phase on the next, and stays the same box.
+    // The first section is the setup on one page and a phase on the next: with one key it stays the same element.
     key: at ? section.kind : 'first',
     node: (
       <div className="block-sheet-section">

@@ -41,7 +41,7 @@ export function FullScreenBlockView({ onMats, onClose, ...given }: FullScreenBlo
     setAt({ ...at, ...to })
   }
 
-  // Without a picture it is the device's photo picker that has left the full screen.
+  // On a page without a picture, it was the device's photo picker that ended full screen: the view stays open.
   const noteElsewhere = useFullScreen(() => page.img && !frame && onClose())
   const { draw, frame } = useBoardFrame(props, noteElsewhere)
   const keyboard = useKeyboardMode(view)

@@ -49,8 +49,8 @@ export function useKeyboardMode(view: View): Keyboard {
 }
 
 /**
- * Whoever was writing goes on in the section that comes. Returns what has to be called before `place` changes: by
- * then the field that had the focus may be gone.
+ * When `place` changes, typing goes on in the section that comes. Call the returned function before the change: afterwards
+ * the field that had the focus may be gone.
  */
 export function useTypingGoesOn(view: View, place: unknown): () => void {
   const wasTyping = useRef(false)

@@ -16,7 +16,7 @@ interface PictureStageProps extends BlockProps {
   i: number
   onGo: (page: number) => void
   onDraw: (n: number) => void
-  /** Hears the height of the picture that shows, over its width. */
+  /** Called with the height over the width of the picture that shows. */
   onRatio: (ratio: number) => void
 }
 

@@ -10,13 +10,13 @@ export function enterFullscreen(): void {
   attempt(() => document.documentElement.requestFullscreen({ navigationUI: 'hide' }))
 }
 
-/** The browser takes its time to leave full screen along with whatever else had the screen. */
+/** How long the browser may take to end full screen after something else had the screen. */
 const SETTLING_MS = 1500
 
 /**
- * The page is in full screen while the caller is mounted; `onExit` hears when the coach leaves it by the browser's own
- * way. Browsers also end it when the phone is locked, and with a back that was meant for what lay above. The answer
- * notes that something else has had the screen.
+ * Ends full screen when the caller unmounts. `onExit` is called when the coach ends it in the browser's own way, not when
+ * the browser does so because the phone was locked, or with a back that closed something above. Call the returned function
+ * whenever something else has had the screen.
  */
 export function useFullScreen(onExit: () => void): () => void {
   const latest = useLatest(onExit)

@@ -22,7 +22,7 @@ export const UNZOOMED: Zoom = { s: 1, x: 0, y: 0 }
 
 const MAX_SCALE = 4
 const DOUBLE_TAP_SCALE = 2.5
-/** Less than this is no zoom that anybody meant. */
+/** Less than this isn't meant as a zoom. */
 const LEAST_SCALE = 1.05
 const TAP = { ms: 250, slack: 12 }
 const DOUBLE_TAP = { ms: 320, slack: 40 }

@@ -9,7 +9,7 @@ interface ZoomableImageProps {
   alt: string
   /** It is on the page that shows. */
   activa: boolean
-  /** Hears its height over its width while it shows. */
+  /** Called with the picture's height over its width while it shows. */
   onRatio: (ratio: number) => void
 }
 

@@ -16,7 +16,7 @@ export function offeredCategories({ type }: Block, own: OwnLists): Map<string, r
   return new Map([...exerciseCategories, ...own.cats].map(category => [category, [...subsOf(category)]]))
 }
 
-/** With what the Block has of its own: the coach may have deleted that category since, and another type has others. */
+/** Adds the Block's own categories that aren't on offer: the coach has deleted them since, or they belong to another type. */
 export function withTicked(
   offered: ReadonlyMap<string, readonly string[]>,
   cats: Block['cats'],
@@ -29,7 +29,7 @@ export function withTicked(
   return all
 }
 
-/** What the Block has of its own. */
+/** The Block's categories that aren't on offer. */
 export function notOffered(offered: ReadonlyMap<string, readonly string[]>, { cats }: Block): string[] {
   return cats.filter(entry => {
     const [category, sub] = entry.split(categorySeparator)

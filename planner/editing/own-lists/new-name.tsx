@@ -68,8 +68,8 @@ export function NewName({ opener, heading, placeholder, onAdd, typed, setTyped }
 }
 
 /**
- * A field is left for something else in its dialog. What is typed outlasts a focus that goes further: to the
- * backdrop, to the question whether to discard it, to another app.
+ * Calls `onLeave` when something else in the dialog gets a click or the focus. What was typed stays when the focus leaves
+ * the dialog: for the backdrop, the question whether to discard it, or another app.
  */
 function watchLeaving(field: HTMLInputElement, onLeave: () => void): () => void {
   const dialog = field.closest('[role=dialog]')!

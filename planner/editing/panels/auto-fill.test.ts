@@ -6,7 +6,7 @@ import { phaseAsBlock } from '../widgets/phases.ts'
 import { withStep } from '../widgets/steps.ts'
 import { editing } from '../widgets/test-blocks.ts'
 
-// Every signature begins by counting what is on the boards.
+// The spy counts signatures: each begins by counting what is on the boards.
 vi.mock('../../report/text/counts.ts', { spy: true })
 
 const KEEPER = token('gk', 'POR', 0, 1)

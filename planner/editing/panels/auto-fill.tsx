@@ -24,7 +24,7 @@ export function AutoFill({ fase, ...props }: BlockProps & { fase?: string }) {
     const hacer = () => {
       latest.current.endStep()
       latest.current.set(block => undoAppliedProposal(block, before))
-      // A line above the exercise would push it away, and Chromium then leaves out the body that has changed.
+      // A toast, and no line above the exercise: that would push it down, and Chromium then fails to show its changed body.
       popToast('Cambios deshechos')
     }
     undoOffer.current = new AbortController()

@@ -13,7 +13,7 @@ import { DownloadButton, NoPicture, PictureTools } from './picture-parts.tsx'
 /** The picture of a physical exercise: a sheet from the physical editor, or a photo. */
 export function SheetImagePanel(props: BlockProps) {
   const { b, ro, set, keptAs, onNote } = props
-  /** As it was when the sheet was opened. */
+  /** The Block as it was when its sheet was opened. */
   const [opened, setOpened] = useState<Block>()
   const open = () => setOpened(b)
   const close = () => setOpened(undefined)

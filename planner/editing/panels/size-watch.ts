@@ -8,7 +8,7 @@ import { type Slot, slotsOf, withPhases } from '../widgets/phases.ts'
 
 const HIGH_MARK = 740 * 1024
 
-/** Keeps room for phases: an exercise near its budget, one that was normal before, has its large pictures shrunk. */
+/** Keeps room for phases: shrinks the large pictures of an exercise near its budget, such as one that was normal before. */
 export function useSizeWatch({ b, ro, set }: BlockProps): void {
   const isOver = !ro && blockSize(b) > HIGH_MARK
   const latest = useLatest({ b, set })

@@ -30,7 +30,7 @@ export function SaveDialog({ editor, form, status }: SaveDialogProps) {
   const [name, setName] = useState(form.name)
   const [fid, setFid] = useState(form.fid)
   const [newFolder, setNewFolder] = useState('')
-  /** Once there is one, even an empty one, it takes the place of what the last save had to say. */
+  /** The dialog's own message. Once set, even to an empty one, it replaces that of the last save. */
   const [message, setMessage] = useState<string>()
   const options = useFolderOptions(editor)
   const [autoName] = useState(() => defaultSessionName(''))
@@ -77,7 +77,7 @@ export function SaveDialog({ editor, form, status }: SaveDialogProps) {
             auto={autoName}
             value={name}
             onChange={setName}
-            // Whoever starts typing means another name, not a longer one.
+            // The automatic name is selected, so that typing replaces it.
             onFocus={event => !name && selectText(event)}
           />
         )}

@@ -29,7 +29,7 @@ export function SessionTools({ editor }: { editor: SessionController }) {
   }
 
   async function download(closeMenu: () => void) {
-    // A save may have questions of its own.
+    // The menu closes first, since a save may open a dialog.
     if (isDirty) closeMenu()
     if (isDirty && !(await editor.saveSession())) return
     setIsPreparing(true)

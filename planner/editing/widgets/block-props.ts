@@ -1,6 +1,6 @@
 import type { Block } from '../../core/blocks/block.ts'
 
-/** Takes an update and never a finished Block: what arrives late, a compressed picture say, keeps the edits between. */
+/** Takes an update and no finished Block: what comes late, such as a compressed picture, must not undo later edits. */
 export type SetBlock = (update: (block: Block) => Block) => void
 
 /** What every part of an open Block is given. */

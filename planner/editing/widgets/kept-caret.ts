@@ -4,8 +4,8 @@ import { isCaretField } from '../../shell/typing/text-fields.ts'
 import { whatIsRead } from './reading-place.ts'
 
 /**
- * A text area that shows another text than the one just typed has its caret at the end. This keeps it where the coach
- * types: call what it returns with that place while the typed text still stands there.
+ * The caret of a text area jumps to the end when the area is given another text than the one just typed. This keeps it: call
+ * the returned function with the caret's place while the typed text still stands there.
  */
 export function useKeptCaret(): (area: HTMLTextAreaElement, caret: number) => void {
   const placeCaret = useRef<() => void>(undefined)
@@ -19,7 +19,7 @@ export function useKeptCaret(): (area: HTMLTextAreaElement, caret: number) => vo
   }
 }
 
-/** Shows a change that the coach hasn't made: his caret stays in its text, and what he writes or reads in its place. */
+/** Shows a change from elsewhere: the coach's caret stays in its text, and what he writes or reads stays in its place. */
 export function showAroundReader(change: () => void): void {
   const putCaretBack = holdCaret()
   const putPageBack = holdPage()
@@ -28,11 +28,11 @@ export function showAroundReader(change: () => void): void {
   putPageBack()
 }
 
-/** Of all that is in sight, the field that is written in matters most, whichever that is by then. */
+/** Returns what scrolls the page back after a change, so that the field with the focus, or else what is read, stays put. */
 function holdPage(): () => void {
   if (!globalThis.document) return () => {}
   const topOf = (element: Element) => element.getBoundingClientRect().top
-  // At the very top the session's heading is in sight, and stays there.
+  // At the very top what is read may move, so that the session's heading stays in sight.
   const places = (window.scrollY > 0 ? whatIsRead() : []).map(element => ({ element, top: topOf(element) }))
   const written = () => [document.activeElement].filter(isCaretField)
   const [top] = written()
@@ -44,7 +44,7 @@ function holdPage(): () => void {
     if (!kept) return
     const putBack = () => window.scrollBy({ top: topOf(kept.element) - kept.top, behavior: 'instant' })
     putBack()
-    // A new picture has no height yet.
+    // Pictures that are still loading get their height later.
     const options = { once: true, signal: AbortSignal.timeout(500) }
     for (const picture of document.images)
       if (!picture.complete) picture.addEventListener('load', putBack, options)
@@ -52,8 +52,8 @@ function holdPage(): () => void {
 }
 
 /**
- * For a field that is about to get another text, which would send the caret in it to the end. The answer is to be called
- * once that text stands there.
+ * Remembers the caret of a field that is about to get another text, which would send the caret to the end. Call the returned
+ * function once that text stands there.
  */
 export function holdCaret(): () => void {
   const field = globalThis.document?.activeElement
@@ -65,7 +65,7 @@ export function holdCaret(): () => void {
   const former = texts()
   const place = fields().indexOf(field as HTMLTextAreaElement)
   return () => {
-    // A step's field is known by its place alone: once another step has gone, a different one has this text.
+    // A step's field is known by its place alone: once another step is removed, this text stands in a different field.
     const home = steps ? fields()[placeOfStep(texts(), former, place)] : field
     if (!home) return field.blur()
     if ((home === field && field.value === value) || selectionStart === null) return
@@ -75,7 +75,7 @@ export function holdCaret(): () => void {
   }
 }
 
-/** Where a step stands among what the steps have become, or -1 where that can't be told. Several may read the same. */
+/** The place that a former step has among the present `steps`, or -1 if that can't be told: several may read the same. */
 export function placeOfStep(steps: readonly string[], former: readonly string[], place: number): number {
   if (former.slice(0, place + 1).every((step, i) => step === steps[i])) return place
   const fromEnd = place + steps.length - former.length
@@ -85,7 +85,7 @@ export function placeOfStep(steps: readonly string[], former: readonly string[],
   return steps.length === former.length ? place : -1
 }
 
-/** Where a caret belongs in what a text has become, by what stood around it. */
+/** Where the caret belongs in a text that has changed, by what stood around it in the former one. */
 export function caretIn(text: string, former: string, caret: number): number {
   const [before, after] = [former.slice(0, caret), former.slice(caret)]
   if (!text.startsWith(before) && text.endsWith(after)) return text.length - after.length

@@ -15,8 +15,8 @@ export function slotsOf(block: Block): Slot[] {
 }
 
 /**
- * Tells the slot that a picture of a complex exercise has by now, which was slot `n` when the phases had the ids `were`:
- * those that are gone, or were none yet, come after the others.
+ * Finds the present slot of a picture that was in slot `n` when the phases had the ids `were`. Pictures whose phase is gone,
+ * or didn't exist yet, get slots after the others.
  */
 export function slotsByNow(were: readonly string[], are: readonly string[]): (n: number) => number {
   const slots = new Map([[0, 0]])
@@ -63,8 +63,8 @@ export function withPhases({ ph, ...block }: Block, phases: BlockPhase[]): Block
 }
 
 /**
- * The first phase of a complex exercise begins with the exercise's own description. There is no fourth, unless somebody
- * has drawn it while another device added the third.
+ * The first phase of a complex exercise begins with the exercise's own description. Beyond `MAX_PHASES` only a phase with a
+ * picture is added: it was drawn while another device added the last one.
  */
 export function addPhase(block: Block, phase: BlockPhase): Block {
   const { cx, ph = [] } = block
@@ -77,8 +77,8 @@ export function removePhase(block: Block, id: string): Block {
 }
 
 /**
- * The phases stay: the first is the second board, the others wait unseen. A description that the first has only taken over
- * goes: the exercise may have another one by the time it takes that over again.
+ * The phases stay: the first one's picture is the second board, the others are kept unseen. If the first phase only repeats
+ * the exercise's description, it loses that, and takes over the latest when the exercise is complex again.
  */
 export function asNormal({ cx, ...block }: Block): Block {
   const [first, ...others] = block.ph ?? []

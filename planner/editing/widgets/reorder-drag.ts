@@ -83,7 +83,7 @@ function givesWay(at: number, from: number, to: number): number {
   return at < from && at >= to ? 1 : 0
 }
 
-/** In a dialog or a sheet it is that which scrolls, not the page below. */
+/** What scrolls while dragging: the dialog or sheet around the list, if there is one, else the page. */
 function scrollerOf(list: HTMLElement): Element | Window {
   for (let box = list.parentElement; box && box !== document.body; box = box.parentElement)
     if (box.scrollHeight > box.clientHeight && getComputedStyle(box).overflowY === 'auto') return box

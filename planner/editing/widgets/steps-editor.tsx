@@ -69,7 +69,7 @@ export function StepRow({ number, onRemove, children }: StepRowProps) {
       <IconButton
         label={`Quitar paso ${number}`}
         onClick={({ currentTarget, detail }) => {
-          // By then the button is the next step's.
+          // The second click of a double click would remove the next step, which has moved under the pointer.
           if (detail > 1) return
           goOnFrom(currentTarget.parentElement)
           onRemove()

@@ -17,7 +17,7 @@ interface SwipeCarouselProps {
   cls?: string
 }
 
-/** A click this soon after a swipe is the same finger's. */
+/** A click this soon after a swipe comes from the same touch, and is ignored. */
 const AFTER_SWIPE_MS = 400
 
 /** Slides side by side, one of them in sight; a swipe asks for its neighbour. */
@@ -91,7 +91,7 @@ export function SwipeCarousel({ i, onGo, slides, cls }: SwipeCarouselProps) {
   )
 }
 
-/** React also brings the events of dialogs that a slide has opened. */
+/** React also passes on touches in the dialogs that a slide has opened, which lie elsewhere in the page. */
 function isFromInside({ currentTarget, target }: TouchEvent): boolean {
   return currentTarget.contains(target as Node)
 }

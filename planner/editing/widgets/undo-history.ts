@@ -2,7 +2,6 @@ import { createStore, type StoreApi } from 'zustand/vanilla'
 import { sameJson } from '../../core/base/same-json.ts'
 import { showAroundReader } from './kept-caret.ts'
 
-/** How many steps are kept. */
 const editorUndoLimit = 50
 /** A pause of so many milliseconds turns a burst of edits into one step. */
 const editorUndoDelay = 900
@@ -22,11 +21,11 @@ export interface UndoControls {
 
 export interface UndoHistory<S> {
   readonly controls: StoreApi<UndoControls>
-  /** Tells of the editor's state after an edit. */
+  /** To be called with the editor's state after each edit. */
   record(state: S): void
   /** Changes every state that is kept, the editor's own included, without making a step: for what a save adds. */
   amend(change: (state: S) => S): void
-  /** Ends the pause that is being waited for. */
+  /** Makes a step of the edits since the last one, without waiting for a pause. */
   commit(): void
 }
 

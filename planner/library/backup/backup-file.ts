@@ -19,7 +19,7 @@ export interface PlannerBackup {
   readonly exercises: readonly BackupExercise[]
   /** The profile's own categories and materials, as they are stored. */
   readonly lists: StoredRecord
-  /** Whose names the days and folders bear: another team may have them by now. Earlier versions left that out. */
+  /** The teams that days and folders name: another team may have such a name by now. Files of earlier versions have none. */
   readonly teams: readonly BackupTeam[]
   readonly folders: PerKind<readonly BackupFolder[]>
 }

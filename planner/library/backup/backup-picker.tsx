@@ -95,7 +95,7 @@ export function BackupPicker({ onEnd }: { onEnd: (outcome?: Outcome) => void }) 
   )
 }
 
-/** The same switch as in the list of that kind. */
+/** The switch between grid and list, shared with the library's list of that kind. */
 function useLayout(kind: FolderKind): [isGrid: boolean, toggle: () => void] {
   const layouts = { tr: useSessionStore(state => state.trv), ex: useExerciseStore(state => state.xv) }
   const isGrid = layouts[kind] === 'grid'

@@ -42,7 +42,7 @@ export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
     setBusy(true)
     const outcome = await exportSelected().catch(() => FAILED)
     if (outcome !== LESS_FITS) return onEnd(outcome)
-    // What is chosen stays, to be made less.
+    // The selection stays, so that the coach can leave some of it out.
     setError(LESS_FITS.text)
     setBusy(false)
   }

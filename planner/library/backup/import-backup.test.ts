@@ -43,7 +43,7 @@ const session = (name: string, meta: object = {}, blocks = [block('b1')]) => ({
 const backupOf = (file: object) =>
   readBackup(new Blob([JSON.stringify({ app: 'VELMAR Norba', trainings: [], exercises: [], ...file })]))
 
-/** Answers clashes in this order; "skip all" also for the later ones. It is cancelled at the progress `cancelAt`. */
+/** Imports, answering clashes in this order; "skip all" also for later ones. It is cancelled at the progress `cancelAt`. */
 async function run(file: object, answers: string[] = [], cancelAt = '') {
   const backup = await backupOf(file)
   const control = new AbortController()
@@ -160,7 +160,7 @@ describe('what has a name that the profile has', () => {
     ])
     expect(library.ids('saved/Lunes/blocks')).toEqual(['b1', 'new'])
     await run(file, ['', 'replace'])
-    // Nor by a name that its team had when the backup was made.
+    // Nor when the file has a name that the team has given up since.
     await noteTeamNames(library.store, TREE, [{ id: 'q1', n: 'Sub-18' }])
     const old = [{ ...cal[0], team: 'Sub-18' }]
     await run({ trainings: [session('Lunes', { cal: old })] }, ['', '', 'replace'])
@@ -427,7 +427,7 @@ describe('days and folders go to the teams that they were for', () => {
     await library.enter()
     const told = /\. «Juvenil» está apagado: enciéndelo en «Equipos y horarios» para ver lo importado\.$/
     expect(await run(file)).toMatch(told)
-    // Whoever misses what he has already is told where it is.
+    // The second time everything is there already, and the coach is still told why he doesn't see it.
     expect(await run(file)).toMatch(told)
   })
 })

@@ -30,7 +30,7 @@ export interface ImportResult {
   readonly text: string
 }
 
-/** Each waits for the device several times, behind whatever the server answers meanwhile: all use the same waits. */
+/** Each item waits several times for the device's storage, behind the server's answers: items written at once share that. */
 const ITEMS_AT_ONCE = 20
 
 /** Adds a backup to the shown profile. `cancel` stops it before its next items; what is written by then stays. */
@@ -52,7 +52,7 @@ export async function importBackup(
     ]
     total = writes.length
     cancel.throwIfAborted()
-    // First: whatever a page that ends half way has imported then lies in its folder.
+    // Folders come first: if the page ends half way, what was imported by then lies in its folder.
     await addFolders(store, tree, plan.folders)
     let begun = 0
     let failure: unknown
@@ -65,10 +65,10 @@ export async function importBackup(
           failure ??= error
         },
       )
-      // Where the queue is only in memory, the progress would else never show, nor "Cancelar" be heard.
+      // With the write queue only in memory, nothing else lets the page show the progress or react to "Cancelar".
       await nextTask()
     })
-    // Days that share a session in the file may be of several mesocycles by now.
+    // Days that share a session in the file may lie in different mesocycles here.
     void queueForTree(store, tree, () => reconcileTeamPlacements(store, tree, areApart)).catch(() => {})
     if (done < total) throw failure ?? cancel.reason
     await addOwnLists(store, tree, backup.lists)
@@ -86,14 +86,14 @@ export async function importBackup(
 }
 
 async function readExisting(store: CloudStore, tree: string, cancel: AbortSignal) {
-  // On lists that nobody has read, no name would clash.
+  // Without the profile's lists, no name clash would be found.
   for (const list of [sessionStore, exerciseStore, folderStore]) {
     if (!list.getState().loaded) await list.load(tree, store)
     list.assertWritable(tree)
   }
   const readItems = async () => {
     const ids = await idsInUse(store, tree)
-    // Another device may have deleted what they still show. The teams say whose a day is.
+    // Another device may have deleted items that the lists still show, or renamed the teams by which days are compared.
     await reloadLists(store)
     assertRead(tree)
     const { saved, places } = getSessionStore()
@@ -113,9 +113,9 @@ async function readExisting(store: CloudStore, tree: string, cancel: AbortSignal
 }
 
 /**
- * What a killed page had still to send is sent when that device is opened again. By then another one may have imported the
- * same, and the coach gone on with it there. `firestore.rules` take this for a deletion that comes a second time, and refuse
- * all that is written along with it where there is such an item.
+ * Has the server refuse a new item that exists by then: what a killed page had still to send goes out when its device is
+ * opened again, and the coach may have imported and edited the same item elsewhere meanwhile. `firestore.rules` take this
+ * mark for a repeated deletion, and refuse all that is written along with it.
  */
 function onlyIfMissing(tree: string, path: string): DocWrite {
   return [`${tree}/opts/imported`, { velmarSent: 1, path: `${tree}/${path}`, deletes: true }]
@@ -152,7 +152,7 @@ async function addFolders(store: CloudStore, tree: string, planned: readonly Pla
   const makePath = { tr: pathMaker('tr'), ex: pathMaker('ex') }
   await changeFolders(store, tree, stored => {
     const foldersAt = { tr: pathFinder(stored, 'tr'), ex: pathFinder(stored, 'ex') }
-    // One that is made for what lies in it has no colour.
+    // Parents first: a folder that is only made as part of another one's path gets no colour.
     const fromTheTop = planned.toSorted((one, other) => one.path.length - other.path.length)
     return fromTheTop.reduce((folders, { w, path, items }) => {
       const there = foldersAt[w](path).map(folder => folder.id)

@@ -15,7 +15,7 @@ export interface Clash {
   readonly name: string
 }
 
-/** What becomes of it; with `all`, of every later one too. */
+/** What the coach wants done with it; with `all`, with every later one too. */
 export interface ClashAnswer {
   readonly act: 'both' | 'replace' | 'skip'
   readonly all: boolean
@@ -26,7 +26,7 @@ export interface ImportDialogue {
   progress(text: string): void
 }
 
-/** One of the profile's. */
+/** An item that the profile has already. */
 export interface Item {
   readonly id: string
   readonly name: string
@@ -42,13 +42,13 @@ export interface Settled<Entry> {
   readonly act: ClashAnswer['act'] | 'same' | 'changed'
   readonly id: string
   readonly name: string
-  /** That of the profile's item. */
+  /** When the profile's own item was last saved. */
   readonly savedAt?: number
 }
 
 /**
- * Settles what becomes of the file's items, one kind after the other. Nothing is replaced twice: what has the id of one of the
- * profile's goes first, and the next of that name comes beside it.
+ * Settles what becomes of the file's items, one kind after the other. No item of the profile is replaced twice: the file's
+ * item with the same id goes first, and others of that name are added beside it.
  */
 export function settler(
   { ask, progress }: ImportDialogue,
@@ -75,7 +75,7 @@ export function settler(
     })
     const taken = new Set([...named.keys(), ...items.map(({ name }) => foldText(name))])
     const found = new Set<Item>()
-    // Whoever was asked about an exercise has given up no session yet.
+    // "Replace all", answered for exercises, doesn't hold for sessions: the coach is asked again.
     if (answer?.act === 'replace') answer = undefined
 
     async function settle({ entry, name, namesakes, twin }: (typeof items)[number]): Promise<Settled<Entry>> {

@@ -83,7 +83,7 @@ export async function planBackupImport(
   })
   const fileIds = new Set([...backup.trainings, ...backup.exercises].map(({ id }) => id))
   const origins = new Map(existing.tr.map(own => [own.id, originOf(own)]))
-  /** A copy that was made since the backup has taken its days over. */
+  /** Whether the session `tid` is a copy that was made since the backup, and may have taken over days of `id`. */
   const isCopySince = (tid: string, id: string) =>
     !fileIds.has(tid) && origins.has(tid) && origins.get(tid) === origins.get(id)
   const daysOf = (id: string) => existing.places.filter(({ tid }) => tid === id || isCopySince(tid, id))
@@ -102,10 +102,13 @@ export async function planBackupImport(
   const sessions = keepChanged(wantedSessions, byNow.tr)
 
   const [comingExercises, comingSessions] = [exercises.filter(comes), sessions.filter(comes)]
-  // Links lead to what was here already, too, but no folder takes that in.
+  // Links may lead to items that the profile had already; the file's folders take in imported items only.
   const links = { ex: localIds(exercises), tr: localIds(sessions) }
   const imported = { ex: localIds(comingExercises), tr: localIds(comingSessions) }
-  /** Nobody has put others in order. An import that was broken off may have brought some of the file's. */
+  /**
+   * Whether an item keeps its place in "Mi orden": only if the profile hasn't ordered any of its own. Items of the same file
+   * don't count, since an interrupted import may have left them.
+   */
   const hasPlace = ({ act }: Settled<BackupEntry>, own: readonly Item[]) =>
     act === 'both' && !own.some(({ id, mo }) => mo !== undefined && !fileIds.has(id))
   const newExercises = comingExercises.map(exercise =>
@@ -123,7 +126,7 @@ export async function planBackupImport(
   return { ...plan, message: importMessage(plan, [...exercises, ...sessions], existing.folders) }
 }
 
-/** What came, what stayed as it was, and what isn't seen yet. */
+/** What came, what stayed as it was, and which teams are switched off and hide some of it. */
 function importMessage(
   { newExercises, newTrainings, folders }: Omit<ImportPlan, 'message'>,
   items: readonly Settled<BackupEntry>[],
@@ -158,8 +161,8 @@ const SAFE_ID = /^[A-Za-z0-9][\w-]{0,79}$/
 type MakeId = (kind: string, wanted?: string) => string
 
 /**
- * An item keeps the id that it has in the file, by which others link it, unless that may be in use. Thousands of new ones are
- * made within a few milliseconds, too many to leave to chance.
+ * An item keeps the id that it has in the file, by which others link it, unless that may be in use. New ids are compared
+ * too: thousands are made within a few milliseconds.
  */
 function idMaker(inUse: ReadonlySet<string> | undefined): MakeId {
   const made = new Set<string>()
@@ -176,19 +179,19 @@ function comes({ act }: Settled<unknown>): boolean {
   return act === 'both' || act === 'replace'
 }
 
-/** By those of the file. */
+/** The items' ids in this profile, by their ids in the file. */
 function localIds(items: readonly Settled<BackupEntry>[]): Map<string, string> {
   return new Map(items.map(({ entry, id }) => [entry.id, id]))
 }
 
-/** What another device has changed while a question stood open isn't what the coach gave up. */
+/** An item that another device has changed since the question isn't replaced: the coach only gave up the older version. */
 function keepChanged<Entry>(items: readonly Settled<Entry>[], byNow: readonly Item[]): Settled<Entry>[] {
   const isChanged = ({ id, savedAt }: Settled<Entry>) =>
     byNow.find(item => item.id === id)?.savedAt !== savedAt
   return items.map(item => (item.act === 'replace' && isChanged(item) ? { ...item, act: 'changed' } : item))
 }
 
-/** With `hasPlace` it keeps the place in the order that somebody has given it. */
+/** With `hasPlace` the exercise keeps the place in "Mi orden" that it has in the file. */
 function plannedExercise(
   { entry, act, id, name }: Settled<BackupExercise>,
   hasPlace: boolean,
@@ -231,7 +234,7 @@ function plannedSession(
   }
 }
 
-/** The days that it has in the file but not here, without ids. */
+/** The session's days in the file that it lacks here, without ids. */
 function missingPlaces(
   { entry, id: tid }: Pick<Settled<BackupEntry>, 'entry' | 'id'>,
   own: readonly CalendarPlace[],
@@ -239,7 +242,7 @@ function missingPlaces(
   const places = ('meta' in entry ? listOf(entry.meta.cal) : [])
     .map(day => ({ ...normalizePlace('', day), tid }))
     .filter(place => isRealDay(place.date) && !own.some(other => isSameDay(place, other)))
-  // It may fill several slots of one day.
+  // A session may fill several slots of one day.
   return places.filter(
     (place, at) => !places.slice(0, at).some(other => isSameDay(place, other) && place.sj === other.sj),
   )
@@ -249,12 +252,12 @@ function isSameDay(one: CalendarPlace, other: CalendarPlace): boolean {
   return one.date === other.date && one.team === other.team
 }
 
-/** The calendar has no 30 February on which a session could be seen, or taken off again. */
+/** Refuses dates like 30 February: the calendar never shows them, so a session could not be taken off such a day. */
 function isRealDay(date: string): boolean {
   return isIsoDate(date) && addDays(date, 0) === date
 }
 
-/** With the items' ids in the file. */
+/** A folder of the file; its `items` still have the ids of the file. */
 function plannedFolder(
   w: FolderKind,
   { name, path, items, ...marks }: BackupFolder,

@@ -74,7 +74,7 @@ interface BackupPickCardProps extends PickCardProps<{ readonly id: string }> {
   children: ReactNode
 }
 
-/** The whole card is the label of its check box; only the eye is not. */
+/** The whole card is the label of its check box, except for the preview button. */
 function BackupPickCard({ it, kind, isChosen, onToggle, colour, preview, children }: BackupPickCardProps) {
   const [isPreviewed, setIsPreviewed] = useState(false)
   return (

@@ -88,7 +88,7 @@ function Cards({ isGrid, children }: { isGrid: boolean; children: ReactNode }) {
   return <div className={classes('backup-cards', isGrid && 'backup-cards-grid')}>{children}</div>
 }
 
-/** With the team and day that the list of sessions shows. */
+/** The sessions with the team and day that their list shows. */
 function useDatedSessions(): SavedSession[] {
   const sessions = useSessionStore(state => state.saved)
   const places = useSessionStore(state => state.places)

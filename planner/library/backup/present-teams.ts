@@ -22,7 +22,7 @@ export async function withPresentTeams(
     ...teams.map(({ n }) => n),
   ]
   const former = await presentNames(store, tree, names)
-  // Teams that were made anew after a reset have other ids, but the file's days.
+  // After a reset the teams have new ids. Days of the file that are on the calendar already tell which team is which.
   const isHere = (id: string, { date, team }: StoredRecord) =>
     placesOfSession(id).some(place => place.date === date && place.team === former.get(textOf(team)))
   const restored = trainings.flatMap(session => daysOf(session).filter(day => isHere(session.id, day)))
@@ -54,8 +54,8 @@ export async function withPresentTeams(
 }
 
 /**
- * Nothing where the file doesn't say whose name it was. A team that had another name then doesn't inherit the days of one
- * that is gone: these get a name of their own.
+ * The present name of the team that had this name in the file; nothing if the file lists no such team. The days of a removed
+ * team get a numbered name, rather than go to a team that had another name in the file.
  */
 function nameByNow(
   name: string,

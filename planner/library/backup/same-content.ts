@@ -6,7 +6,7 @@ import { blocksOf, openSessionBlocks, readKnownBlocks } from '../../core/session
 import { saySame } from '../filing/session-copies.ts'
 import type { BackupEntry } from './backup-file.ts'
 
-/** Whether the profile's item says what the file's says. Not as far as anybody can tell when it can't be read. */
+/** Whether the profile's item has the same content as the file's; false when it can't be read. */
 export async function hasSameContent(
   store: CloudStore,
   tree: string,
@@ -20,7 +20,7 @@ export async function hasSameContent(
     }
     const body = store.doc(`${tree}/exb/${id}`)
     const here = bodyOf(await (isKnown ? body.getFromCache() : readToOpen(body)))
-    // Its name may be written in another way, and its part is the entry's there, too.
+    // The name may be spelled differently here, and an exercise's part is stored in its summary.
     const data = { ...entry.exb, name: here.name, type: entry.ex.type }
     return saySame([here], normalizeBlocks([{ id, data }]))
   }

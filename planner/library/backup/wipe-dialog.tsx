@@ -90,7 +90,7 @@ function SaveFilesDialog({ request, files, onSaved }: SaveFilesDialogProps) {
       const answer = await saveOrShareFile(blob, fileNames[index]!)
       if (answer === 'fail' || answer === 'cancelled') throw new Error(answer)
     }
-    // A browser doesn't tell whether it kept what it was given.
+    // A browser doesn't tell whether it has kept the file.
     if (native) onSaved()
     else setIsDownloaded(true)
   }

@@ -47,7 +47,7 @@ export async function backUpSelection(
   profile: string,
   chosen: PerKind<ReadonlySet<string>>,
 ): Promise<BackupFile> {
-  // All that was chosen was on the screen.
+  // A selection made while items were still arriving would leave those out.
   assertRead(tree)
   const library = await shownLibrary(store, tree, profile)
   const folders = getFolderStore()
@@ -115,7 +115,7 @@ interface Item {
   readonly id: string
 }
 
-/** A file without what is still arriving would pass for a whole one. */
+/** Fails while items are still arriving: a file without them would pass for a complete one. */
 export function assertRead(tree: string): void {
   for (const list of [sessionStore, exerciseStore]) {
     list.assertWritable(tree)
@@ -125,7 +125,7 @@ export function assertRead(tree: string): void {
 
 async function shownLibrary(store: CloudStore, tree: string, profile: string): Promise<Library> {
   await reloadLists(store)
-  // It comes last.
+  // The exercises are the last list that is read after a start.
   if (!exerciseStore.getState().loaded) await exerciseStore.load(tree, store)
   assertRead(tree)
   const { saved, places } = getSessionStore()

@@ -10,7 +10,7 @@ const SCREENS_AHEAD = 4
 
 /**
  * A list of `total` cards grows as its end comes near: however long it is, opening it, leaving it and every frame in
- * between pay only for what has been scrolled to. A key in the search pays for one screenful.
+ * between pay only for what has been scrolled to. A keystroke in the search pays for one screenful.
  */
 export function useCardLimit(words: readonly string[], total: number): number {
   const query = words.join(' ')

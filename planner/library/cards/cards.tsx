@@ -25,7 +25,7 @@ interface CardsProps {
   words: readonly string[]
   /** How many items are listed. */
   count: number
-  /** The same object for as long as it says the same. */
+  /** The same object until its content changes: a new one has every card rendered again. */
   pick: CardPick | undefined
   onOpen: (id: string) => void
   /** Shows a failure in the list's message line. */
@@ -45,7 +45,7 @@ export function Cards({ w, words, count, pick, onOpen, onFailure, children }: Ca
   const limit = useCardLimit(words, count)
   const owner = useLatest({ onOpen, onFailure })
   const gesture = useCardGesture(() => !!pick || !!getFolderStore().msel)
-  // What a menu was asked for may take longer than the menu is open.
+  // A menu's action may end after the menu was closed and something else opened, which stays.
   const close = () => setLayer(shown => (shown === layer ? undefined : shown))
   const deleteEntry = useTwoTapDelete(w, close, onFailure)
 

@@ -23,7 +23,7 @@ interface ItemCardsProps<T> {
   above?: number
 }
 
-/** The cards of these items, straight into their container. The list's first screenful is there at once. */
+/** The cards of these items, with no element around them. The list's first screenful has its contents at once. */
 export function ItemCards<T extends CardItem>({ items, look, above = 0 }: ItemCardsProps<T>) {
   const room = Math.max(0, useContext(CardLimit) - above)
   const [screenful] = useState(screenfulOfCards)
@@ -49,7 +49,7 @@ interface ItemCardProps {
   atOnce: boolean
 }
 
-/** What a card shows is rendered when it comes near the screen: a drag needs the elements of the whole list. */
+/** A card's contents are rendered when it comes near the screen. Its element is there before: a drag needs the whole list. */
 const ItemCard = memo(({ item, look: { className, Body }, selected, atOnce }: ItemCardProps) => {
   const { w, open } = useCardList()
   const card = useRef<HTMLElement>(null)

@@ -24,7 +24,7 @@ function itemFace(card: HTMLElement): HTMLElement {
   return face(pictureOf(card), textOf(card.querySelector('.card-name')), meta)
 }
 
-/** A session's row spreads them over several cells. */
+/** From the store: a session's row spreads these figures over several cells. */
 function figuresOf(sessionId: string): string {
   const { count = 0, total = 0 } = getSessionStore().saved.find(({ id }) => id === sessionId) ?? {}
   return `${counted(count, 'ejercicio', 'ejercicios')} · ${total} min`

@@ -5,7 +5,7 @@ import type { Drop } from './drops.ts'
 export interface Drag {
   /** Called for every move, and when the page has scrolled under a resting pointer. */
   move(pointer: Point): void
-  /** Between two moves, for scrolling of its own. */
+  /** Called on a timer between moves, so that a drag can scroll its own row. */
   tick?(pointer: Point): void
   /** Puts the page back as it was, and says where the cards were last held. */
   end(): Drop | undefined

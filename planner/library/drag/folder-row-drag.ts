@@ -11,7 +11,7 @@ const SCROLL = { margin: 50, step: 12 }
 export function startFolderRowDrag(pressed: HTMLElement, start: Point): Drag {
   const row = pressed.parentElement!
   const cards = siblingCards(pressed)
-  // Automatic folders stand before the plain ones, and each keep to themselves.
+  // Automatic folders stand before the plain ones: a folder only moves among its own sort.
   const sameSort = cards.filter(card => isAutomatic(card) === isAutomatic(pressed))
   const siblings = sameSort.filter(card => card !== pressed)
   const from = sameSort.indexOf(pressed)

@@ -25,7 +25,7 @@ export function targetUnder(targets: readonly HTMLElement[], pointer: Point): HT
   return targets.findLast(target => holds(target.getBoundingClientRect(), pointer))
 }
 
-/** The same for the many cards of one row, which are measured only while the pointer is over that. */
+/** `targetUnder` for the folder cards of one row, which are measured only while the pointer is over the row. */
 export function folderCardUnder(cards: readonly HTMLElement[], pointer: Point): HTMLElement | undefined {
   const row = cards[0]?.parentElement
   return row && holds(row.getBoundingClientRect(), pointer) ? targetUnder(cards, pointer) : undefined

@@ -18,7 +18,7 @@ const SCROLL = { margin: 70, step: 14 }
 export function lift(scene: DragScene, card: HTMLElement, start: Point): Lifted {
   keepingInPlace(card, () => {
     flushSync(() => {
-      // It can be dropped anywhere in the list, and nothing is rendered on the way.
+      // An item can be dropped anywhere in its list, and the drag measures only cards that are rendered when it begins.
       if (!isFolder(card)) askForLength()
       startSelection(kindOf(card), listContextKey(scene.view), idOf(card), isFolder(card))
     })
@@ -64,7 +64,7 @@ export function lift(scene: DragScene, card: HTMLElement, start: Point): Lifted 
   }
 }
 
-/** The selected cards beside the pressed one go with it; an automatic folder goes alone, and with nobody. */
+/** The selected siblings are dragged along with the pressed card; an automatic folder is only dragged alone. */
 function groupOf(card: HTMLElement): HTMLElement[] {
   if (isAutomatic(card)) return [card]
   const { msel } = getFolderStore()

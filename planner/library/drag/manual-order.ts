@@ -11,8 +11,8 @@ import { getSessionStore, sessionStore, setListSort } from '../../core/sessions/
 type Ordered = Sortable & { readonly id: string }
 
 /**
- * The places in "Mi orden" that change when some of the items take a new order among themselves. What was dragged goes
- * next to its new neighbour, and of the others only those that must: the list may show a few cards of each folder.
+ * The places in "Mi orden" that change when the listed items take a new order. A dragged item goes next to its new
+ * neighbour; of the others only those move that must, since the list may show only a few cards of each folder.
  */
 function manualPlaces(
   items: readonly Ordered[],
@@ -90,12 +90,12 @@ export function applyManualOrder(
 /** The new order is painted before the writes begin. */
 const PAINT_MS = 150
 
-/** A second new order waits for the first one, which would else overtake it. */
+/** A second new order waits until the first is written, whose late writes would otherwise replace it. */
 const inTurn = taskQueue()
 
 /**
- * Straight to the documents: a first reorder changes every item, and each patch would render the list twice. From the last
- * to the first, since those without a place come before the others: the list is in order however far the writes have come.
+ * Writes the documents directly: a first reorder changes every item, and a patch for each would render the list twice. Last
+ * to first, as items without a place sort first: the list is in order however many are written so far.
  */
 function writePlaces(
   store: CloudStore,

@@ -19,7 +19,7 @@ export function teamOfFolder(folderId: string): TeamChain | undefined {
   return chainOfPath(folderAncestry(getFolderStore(), 'tr', folderId))
 }
 
-/** The same of the folders from the top down to it. */
+/** The chain of a folder, given with its ancestors from the top down. */
 export function chainOfPath(path: readonly Folder[]): TeamChain | undefined {
   let chain: TeamChain = { team: '', ses: '', mes: '' }
   for (const { auto, name, team = '' } of path) {
@@ -60,8 +60,8 @@ const knowsPastSeasons = (tree: string) =>
   seasonArchive.getState().loaded && seasonArchive.getState().tree === tree
 
 /**
- * The same before sessions move. Another device may have begun a season, and with the teams of before or without the last
- * one in the archive, days of either would lie in none.
+ * Reads teams and season archive anew before sessions move. Another device may have begun a season, and with older data the
+ * days of the new season, or of the one before, would lie in none.
  */
 export async function knowLatestSeasons(store: CloudStore, tree: string): Promise<boolean> {
   try {

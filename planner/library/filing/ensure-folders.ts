@@ -31,7 +31,7 @@ export function ensureSeasonFolders(
   return ensureChains(store, tree, [{ team, ses: season, mes: mesocycle }])
 }
 
-/** In the folder of a season that is over, a session can't get a day to come. */
+/** The team's folder alone once the season is over: in a past season's folder a session can't get a future day. */
 function ensureCurrentSeasonFolder(store: CloudStore, tree: string, team: string): Promise<string> {
   const { t: ses = '', tb = '' } = findTeamByName(visibleTeams(), team) ?? {}
   return ensureChains(store, tree, [{ team, ses: tb < todayIso() ? '' : ses, mes: '' }])
@@ -52,7 +52,7 @@ export async function ensureChains(
   const makePath = pathMaker('tr', (found, { auto, team }) =>
     found.auto === auto ? found : { ...found, auto, team },
   )
-  // The last run is the one on the stored tree, where another device may have made the folders first.
+  // The last run counts: `changeFolders` makes it on the stored tree, where another device may have made the folders already.
   let deepest = ''
   const withChains = (folders: FolderTree) =>
     paths.reduce((folders, path) => {

@@ -16,7 +16,7 @@ export type FolderPath = readonly PathStep[]
 
 type PathStep = Omit<Folder, 'id' | 'parent'>
 
-/** The folder of that name in another one (empty: at the top level), preferring one of the same level of a chain. */
+/** The folder of that name in the parent (empty: at the top level), preferring one with the same `auto` level. */
 function childNamed(
   tree: FolderTree,
   kind: FolderKind,
@@ -77,7 +77,7 @@ function withoutTwinsOf(tree: FolderTree, kind: FolderKind): FolderTree {
   for (const { id, name, auto, parent = '' } of tree.fd[kind]) {
     const key = JSON.stringify([parent, auto, foldText(name)])
     const twin = first.get(key)
-    // Folders that people made stand inside the automatic ones.
+    // Plain folders are joined only inside automatic ones, whose twins may each have held one of that name.
     if (twin && (auto || folderAncestry(tree, kind, parent).some(folder => folder.auto)))
       return withoutTwinsOf(joined(tree, kind, id, twin), kind)
     if (!twin) first.set(key, id)

@@ -21,10 +21,10 @@ import { folderRenames, type TeamChange, teamRenames } from './renames.ts'
 /** New names of teams by the old ones. */
 type Renames = ReadonlyMap<string, string>
 
-/** Other changes of the folders queue behind this. */
+/** Kept short, because other changes of the folders queue behind this read. */
 const SERVER_WAIT_MS = 10_000
 
-/** Carries new names to all that knows a team by its name. Answers why the archive could not follow, if it couldn't. */
+/** Carries new names to everything that knows a team by its name. Returns why the season archive failed, or ''. */
 export async function followRenames(
   store: CloudStore,
   tree: string,
@@ -33,11 +33,11 @@ export async function followRenames(
 ): Promise<string> {
   const renames = teamRenames(changes)
   const renamed = changes.filter(({ was, is }) => was.n !== is.n).map(({ is }) => is)
-  // A device with an older list of teams may take the new names back.
+  // A device with an older list of teams may undo the rename: what has the new name must still find its team then.
   noteTeamNames(store, tree, renamed).catch(() => {})
   const failure = renameArchiveTeams(renames)
   showNewNames(tree, renames, known)
-  // What is followed answers from memory, and would be old on a line that has died unnoticed.
+  // Followed collections answer from memory, which is out of date if the connection has died unnoticed.
   if (renames.size) await store.followAnew()
   await Promise.all([
     renameDaysAndNotes(store, tree, renames, known),
@@ -49,7 +49,7 @@ export async function followRenames(
 
 async function renameFolders(store: CloudStore, tree: string, changes: readonly TeamChange[]): Promise<void> {
   if (changes.every(({ was, is }) => namesOf([was]) === namesOf([is]))) return
-  // Another device may have made some since.
+  // Another device may have made folders since.
   await folderStore.refresh(tree, store)
   folderStore.assertWritable(tree)
   const { fd } = getFolderStore()
@@ -60,7 +60,7 @@ async function renameFolders(store: CloudStore, tree: string, changes: readonly 
   popReport('Carpetas de equipo actualizadas con los cambios de Club')
 }
 
-/** Days and notes under their new names, on the screen alone. */
+/** Shows days and notes under their new names, without writing anything. */
 export function showNewNames(tree: string, renames: Renames, known?: KnownPlans): void {
   if (!renames.size) return
   const old = knownPlaces(getSessionStore().places, known)
@@ -77,7 +77,10 @@ export function showNewNames(tree: string, renames: Renames, known?: KnownPlans)
   })
 }
 
-/** In one step: a device that sees half of them would mend the rest, and take a name that was passed on for a former one. */
+/**
+ * Writes all in one step: a device that saw half of it would rename the rest, and could take a name that has passed to
+ * another team for a former one.
+ */
 async function renameDaysAndNotes(
   store: CloudStore,
   tree: string,
@@ -99,7 +102,7 @@ async function renameDaysAndNotes(
   await showAsStored(store, tree, places)
 }
 
-/** What others have planned since shows too, with the sessions that the device doesn't know yet. */
+/** Shows what other devices have planned since, too, reading the sessions that this one doesn't know yet. */
 async function showAsStored(
   store: CloudStore,
   tree: string,
@@ -113,8 +116,8 @@ async function showAsStored(
 }
 
 /**
- * What the server holds by now: a device's copy would undo what others have changed since. What can't be asked keeps
- * its old name and follows at a later start, unless another team has taken that name.
+ * The collection as the server has it: writing from the device's copy would undo others' changes. Without an answer the old
+ * names stay until a later start, unless another team has taken one: then the copy has to do.
  */
 async function asStored(
   store: CloudStore,
@@ -145,8 +148,8 @@ function keyByNow(key: string, renames: Renames): string {
 }
 
 /**
- * The new text of each note that gets one, and nothing for those that leave their place. Lines that weren't `known` stay: they
- * are for the team that has the name now.
+ * The new text of each note that changes; `undefined` for a note that is gone from its key. Lines that weren't `known` stay:
+ * they were written for the team that has the name now.
  */
 function movedNotes(
   notes: ReadonlyMap<string, string>,
@@ -155,7 +158,7 @@ function movedNotes(
 ): Map<string, string | undefined> {
   const moved = new Map<string, string | undefined>()
   const add = (key: string, there: string, text: string) =>
-    // Two devices may have written a note each.
+    // The key may have a note already, written by another device: both texts stay.
     moved.set(key, withLines(there, '', text) || undefined)
   for (const [key, text] of notes) {
     const to = keyByNow(key, renames)
@@ -168,7 +171,7 @@ function movedNotes(
   return moved
 }
 
-/** Of all teams: on the screen they may have new names by now. */
+/** The known lines of this day's notes, of all teams: on the screen a note may already be under its team's new name. */
 function linesOfDay(notes: ReadonlyMap<string, string>, key: string): string {
   const { kind, date } = noteOf(key)!
   const isOfDay = (other: string) => noteOf(other)?.kind === kind && noteOf(other)?.date === date

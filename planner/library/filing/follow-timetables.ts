@@ -6,8 +6,8 @@ import { weekdayIndex } from '../../core/time/dates.ts'
 import { type Season, type TimetableSlot, teamNameKey } from '../../core/time/seasons.ts'
 
 /**
- * Placed sessions know their slot by its index in the team's timetable: they keep their slot when that changes. They may
- * bear the names of `before` or `after`.
+ * Sessions know their slot by its index in the team's timetable; when the timetable changes, they get the new index. Their
+ * places may have the team names of `before` or of `after`.
  */
 export async function followTimetables(
   store: CloudStore,
@@ -27,9 +27,9 @@ export async function followTimetables(
 }
 
 /**
- * The index that a date's slot has in the changed season: that of the same hours, else that of the one which took its
- * turn. Where none did, it is one that no slot of the day has, until one comes back that nobody else takes. Without an
- * index it is the day's first, and gets one once another comes before it.
+ * The index that a date's slot gets in the changed season: that of the slot with the same hours, else of the next one left.
+ * If none is left, an index that no slot has, until a free slot comes back. `undefined` is the day's first slot, and gets an
+ * index once another slot comes before it.
  */
 export function slotAfter(
   was: Season,

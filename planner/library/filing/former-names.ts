@@ -18,10 +18,9 @@ import { folderRenames, type NamedTeam, type TeamChange, teamRenames } from './r
 import { teamFolderInfo } from './team-usage.ts'
 
 /**
- * Has whatever missed the rename of its team follow it: the page was closed too early, the team was switched off, or
- * another device went on with the old name. Without such names nothing is read.
- * `teams` are the visible ones: whatever changes them meanwhile has its own renames followed next, and these after that.
- * Returns whether something is left for a later look.
+ * Renames days, notes, folders and past seasons that still have a team's former name: the page was closed too early, the
+ * team was switched off, or another device went on with the old name. `teams` are the visible ones; if their names change
+ * meanwhile, this is left to the next call. Returns whether something is left for a later look.
  */
 export async function followFormerNames(
   store: CloudStore,
@@ -36,13 +35,13 @@ export async function followFormerNames(
   ]
   const removed = await removedTeams(store, tree, names)
   if (!changes.length && !removed.length) return false
-  // Whoever has given the names is at work on this, perhaps on a slow line.
+  // This device has only just heard of the change: the one that made it may still be at work on this.
   if ([...changes.map(({ was }) => was), ...removed].some(({ isNews }) => isNews)) return true
   const list = await store.doc(teamDocPath(tree, 'equipos')).get()
-  // Only read again, as at every start, they are the same: on a slow line there would always be a next time.
+  // Compared by name: a list that was merely read again, as at every start, must not put this off.
   if (namesOf(visibleTeams()) !== namesOf(teams)) return false
   if (list.fromCache) showNewNames(tree, teamRenames(changes))
-  // The names may be newer than the list on the screen; with another list the frame comes back here.
+  // The stored teams differ from those on the screen. Reading them has the frame call this again.
   else if (namesOf(mergedTeams(normalizeOwnTeamList(list.data()))) !== namesOf(allTeams()))
     await readTeamStore()
   else {
@@ -53,7 +52,7 @@ export async function followFormerNames(
   return list.fromCache
 }
 
-/** Those that left something behind: the page was closed before all of it was removed. */
+/** Removed teams that left something behind, because the page was closed before all of it was removed. */
 async function removedTeams(store: CloudStore, tree: string, names: readonly string[]) {
   const noted = await Promise.all(names.map(name => teamOnceNamed(store, tree, name)))
   return noted.flatMap((team, i) => {
@@ -62,7 +61,7 @@ async function removedTeams(store: CloudStore, tree: string, names: readonly str
   })
 }
 
-/** Teams whose former names are taken by others now: offline, their days and notes may still bear them. */
+/** Earlier renames of teams whose old names others take now: days and notes that couldn't follow offline still have them. */
 export function overdueRenames(
   store: CloudStore,
   tree: string,
@@ -122,7 +121,7 @@ async function folderRenamesLeft(store: CloudStore, tree: string): Promise<TeamC
     )
 }
 
-/** Whether mesocycles that were removed have left folders, and nobody else has their names by now. */
+/** Whether removed mesocycles have left folders, and neither their names nor their team's have been taken since. */
 function hasFoldersOfGone({ was, is }: TeamChange): boolean {
   const gone = was.ms.filter(cycle => cycle.gone)
   return (

@@ -58,7 +58,7 @@ describe("keeping days in their date's folder", () => {
     await library.enter()
     library.write('opts/temporadas', { eq: { Juvenil: [{ t: '2025-26' }] } })
     library.write('opts/equipos', { gr: [{ ...JUVENIL, t: '2026-27', ms: [] }, CADETE] })
-    // One bar of signal: the device has only the teams of before.
+    // On a weak line, the device has only the teams of before.
     const hear = library.server.rule({ only: 'read', refuse: 'unavailable' })
     await reconcileTeamPlacements(library.store, TREE)
     hear()

@@ -16,7 +16,7 @@ import { ensureTeamFolders } from './ensure-folders.ts'
 import { handToCopies, reconcileTeamPlacements, teamPlacesBySession } from './placements.ts'
 
 const MARKER = 'velmar-fijos-v1-'
-/** Other changes of the folders queue behind this. */
+/** Limited, because other changes of the folders queue behind this read. */
 const SERVER_WAIT_MS = 20_000
 
 /** Files the placed sessions of earlier versions under their teams, once for each tree on a device. */

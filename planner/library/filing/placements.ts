@@ -38,13 +38,13 @@ export async function reconcileTeamPlacements(
     const [first = '', last = ''] = teamFolderDateRange(chain) ?? []
     for (const place of places) {
       const { team, date } = place
-      // A restored backup has folders of seasons that nobody else knows.
+      // A restored backup has folders of seasons that neither the team nor the archive knows.
       if (first <= date && date <= last && !teamChainNames(team, date).s) continue
       const wanted = await folderOfPlace(place)
       if (wanted !== folderId) misfiled.set(place, wanted)
     }
 
-    // Where none of its days is left, it goes along with the first.
+    // If none of its days belongs in its folder, the session itself moves to the folder of the first.
     const [destination] = misfiled.values()
     if (destination && misfiled.size === places.length) {
       await moveItemsToFolder(store, tree, 'tr', [sessionId], destination)
@@ -62,7 +62,7 @@ export function teamPlacesBySession(): Map<string, CalendarPlace[]> {
   return groupBy(places.filter(isOnTeamDay), place => place.tid)
 }
 
-/** Whether days belong to several folders: what is written for one is not for the others. */
+/** Whether a session's days belong to different folders: an edit for one of them isn't meant for the others. */
 export function areApart(days: readonly CalendarPlace[]): boolean {
   return new Set(days.map(chainKey)).size > 1
 }
@@ -80,8 +80,8 @@ function placeFolders(store: CloudStore, tree: string) {
 }
 
 /**
- * Gives a session's places copies of it in their folders, one in each. A session that lies there already has days of its
- * own: what is written for those is not for these.
+ * Gives these places of a session copies of it, one for each folder. An older copy that lies there isn't used: it has days
+ * of its own, and edits for those aren't meant for these.
  */
 export async function handToCopies(
   store: CloudStore,

@@ -28,7 +28,7 @@ export const movedUp = new Map<
   { readonly parent: string; readonly items: readonly string[]; readonly folders: readonly string[] }
 >()
 
-// Another profile may have a team of the same name.
+// The choices don't outlive a change of profile: the next one may have a team of the same name.
 folderStore.subscribe((state, before) => {
   if (state.tree === before.tree) return
   pendingTeamRemovals.clear()

@@ -41,7 +41,7 @@ export async function removeTeamFolder(
     await changeFolders(store, tree, folders => withContentMovedUp(folders, info))
     return popReport(`Carpeta «${name}» quitada${keptText(items.length)}.`)
   }
-  // In the trash they would lose their days.
+  // Sessions on the calendar are kept: in the trash they would lose their days.
   const placed = items.filter(id => placesOfSession(id).length)
   const loose = items.filter(id => !placed.includes(id))
   const trashed = loose.length - (await trashItems(store, tree, 'tr', loose))
@@ -66,7 +66,7 @@ export async function removeGoneMesocycles(
     try {
       for (const { id, n, gone: choice } of gone)
         await removeTeamFolder(store, tree, was.n, is.t, n, choice === 'all' ? 'all' : 'keep', id)
-      // A device that was offline may file sessions there again: nothing was chosen for those.
+      // Notes the mesocycles without `gone`: what a device that was offline files there later was not part of the choice.
       await noteTeamNames(store, tree, [{ ...was, ms: was.ms.map(({ id, n }) => ({ id, n })) }])
     } catch {}
   }
@@ -117,7 +117,7 @@ export async function bringBack(
   })
 }
 
-/** Removes all that a team which is gone leaves behind. Answers why the archive could not follow, if it couldn't. */
+/** Removes all that a removed team leaves behind. Returns why the season archive failed, or ''. */
 export async function removeTeam(
   store: CloudStore,
   tree: string,
@@ -142,7 +142,7 @@ async function removeTeamFolders(
   const days = getSessionStore().places.filter(place => place.team === team)
   for (const { id } of days) await deletePlace(store, tree, id)
   await removeNotes(store, tree, team)
-  // In the trash, one that somebody else has planned would lose that day.
+  // A session that is still on another team's day is kept: in the trash it would lose that day.
   const free = usage.items.filter(id => !placesOfSession(id).length)
   const untrashed = choice === 'all' ? await trashItems(store, tree, 'tr', free) : 0
 
@@ -156,7 +156,7 @@ async function removeTeamFolders(
   popReport(`Equipo «${team}» quitado: ${removalText(usage, choice, untrashed)}`)
 }
 
-/** Else a team that takes the name later would have them. */
+/** Removes a team's notes, which another team that takes its name later would otherwise inherit. */
 async function removeNotes(store: CloudStore, tree: string, team: string): Promise<void> {
   const keys = [...getCalendarStore().wk.keys()].filter(key => isNoteOf(key, team))
   await store.deleteDocs(keys.map(key => `${tree}/wk/${key}`))

@@ -73,7 +73,7 @@ test.each(
     const gap = (2 + below(6)) * SECOND
     if (how === 'all at once') rename(...names.keys())
     else for (const [i, id] of [...names.keys()].entries()) setTimeout(rename, i * gap, id)
-    // Whoever mends in place of a laptop without a line can't tell.
+    // A phone that renames in place of an offline laptop can't tell what was planned under the new names.
     const isPlanned = how !== 'all at once' && !other.endsWith('for a while')
     if (isPlanned) {
       // This is for the teams that have the names now.

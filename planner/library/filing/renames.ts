@@ -3,7 +3,7 @@ import type { Team } from '../../core/teams/team-model.ts'
 import type { NotedMesocycle, NotedTeam } from '../../core/teams/team-names.ts'
 import { tidy } from './ensure-folders.ts'
 
-/** What a change of the team list renames. Everything is matched by its name before the change, so at most once. */
+/** What a change of the team list renames. All is found by its name before the change, so nothing is renamed twice. */
 
 export type NamedTeam = Pick<Team, 'id' | 'n' | 't' | 'ta' | 'hid'> &
   Pick<NotedTeam, 'isNews'> & {

@@ -32,7 +32,7 @@ import { ensureTeamFolders } from './ensure-folders.ts'
 
 /** A session lies in one folder only, so each further team or mesocycle that uses it gets a copy of its own. */
 
-/** The session that a team's copy was made from, and of any other the session itself. */
+/** The id of the session that a team's copy was made from; for any other session, its own. */
 export function originOf({ id, tcopy }: Pick<SavedSession, 'id' | 'tcopy'>): string {
   return textOf(tcopy).split('|')[0] || id
 }
@@ -43,8 +43,8 @@ export function originById(sessionId: string): string {
 }
 
 /**
- * The session to put on a team's day: this one, filed by the date, if it is the team's and still free; else the same one as
- * it lies in the folder of that day, or a copy there.
+ * The session to put on a team's day: this one, moved to the day's folder, if it is the team's and has no day yet; else the
+ * same session as it already lies in that folder, or a new copy there.
  */
 export async function placeIntoTeamFolders(
   store: CloudStore,
@@ -111,7 +111,7 @@ export async function copySessionToFolder(
   return writeSessionCopy(store, tree, sessionId, summary, folderId, copyId)
 }
 
-/** "Rondo - Juvenil (2)" is "Rondo", too: names that are taken get a number. That of "Alevín (2014)" is its own. */
+/** "Rondo - Juvenil (2)" gives "Rondo": the number only made the name unique. The year in "Alevín (2014)" stays. */
 async function nameWithoutTeam(store: CloudStore, tree: string, session: SavedSession): Promise<string> {
   const name = session.name || 'Entrenamiento'
   const unnumbered = name.replace(/ \(\d{1,3}\)$/, '')
@@ -120,7 +120,7 @@ async function nameWithoutTeam(store: CloudStore, tree: string, session: SavedSe
     .map(team => ` - ${team}`)
     .find(suffix => sameName(unnumbered.slice(-suffix.length), suffix))
   if (suffix) return unnumbered.slice(0, -suffix.length)
-  // Last season, its team may have had another name.
+  // The suffix may be a former name of the team, from last season.
   const words = unnumbered.split(' - ')
   for (let end = 1; end < words.length; end++) {
     const team = words.slice(end).join(' - ')
@@ -131,8 +131,8 @@ async function nameWithoutTeam(store: CloudStore, tree: string, session: SavedSe
 }
 
 /**
- * The session that this one is in the folder: itself, its origin or another copy of that, unless it was adapted since. One
- * belongs where its team has it planned, and where it lies when it isn't.
+ * The same session in that folder: itself, its origin or another copy, unless its exercises differ by now. A session with
+ * days belongs to the folder of its days, one without to the folder it lies in.
  */
 async function twinIn(
   store: CloudStore,
@@ -156,7 +156,7 @@ async function twinIn(
   return undefined
 }
 
-/** Not as far as anybody can tell when one can't be read: a copy too many is no loss. */
+/** False when one of them can't be read: a needless copy does no harm. */
 export async function haveSameExercises(
   store: CloudStore,
   tree: string,
@@ -171,7 +171,7 @@ export async function haveSameExercises(
   )
 }
 
-/** Links to the library don't count, nor does the mark that the report leaves. */
+/** Compares exercises, but not their links to the library, nor the signature of their last review. */
 export function saySame(one: readonly Block[], other: readonly Block[]): boolean {
   const [here, there] = [one, other].map(blocks =>
     blocks.map((block, at) => serializeBlock({ ...block, xid: undefined, rl: undefined }, at)),

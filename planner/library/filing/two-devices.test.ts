@@ -23,9 +23,9 @@ const SUMMER = { id: 'm1', n: 'Verano', a: '2025-09-01', b: '2025-09-30' }
 vi.setConfig({ testTimeout: 120_000 })
 
 /**
- * Devices at work on one profile, each with whatever it has read and not yet uploaded. One alone also gives a team the
- * name that another had. Nothing tells whose the days of such a name are when a second device plans, or the page dies,
- * in that moment.
+ * Devices at work on one profile, each with what it has read and not yet uploaded. Only where one works alone does a team
+ * also take a name that another had: if a second device planned, or the page died, in that moment, nothing would tell whose
+ * the days of that name are.
  */
 test.each(
   SEEDS.flatMap(seed => [
@@ -401,13 +401,13 @@ async function openPage(device: MemoryDevice, life?: Life) {
   }
 }
 
-/** How many writes a page lives to see, and who hears of its end. */
+/** How many writes a page survives, and what is called when it ends. */
 interface Life {
   writes: number
   died(): void
 }
 
-/** A client as a page has it: once that is gone, nothing is asked or written any more, and no answer arrives. */
+/** A client as a page has it: once the page is gone, nothing is asked or written any more, and no answer arrives. */
 function mortal(device: DbClient, life?: Life): { client: DbClient; die(): void } {
   let isAlive = true
   let writes = 0

@@ -51,7 +51,7 @@ export async function applyClubTeamChanges(
   known?: KnownPlans,
 ): Promise<void> {
   const changes = matchTeams(before, after).map(withChoices)
-  // A page that ends before they are gone takes along what was chosen for them.
+  // Noted before the folders go: if the page ends first, the next start still knows what the coach chose for them.
   const removed = before.flatMap(team => {
     const gone = !after.some(({ id }) => id === team.id) && pendingTeamRemovals.get(team.n)
     return gone ? { ...team, gone } : []
@@ -63,7 +63,7 @@ export async function applyClubTeamChanges(
     () => true,
     () => false,
   )
-  // Left meanwhile: what bears former names follows when the profile is entered again.
+  // The profile was left meanwhile: its former names are replaced when it is entered again.
   if (getFolderStore().tree !== tree) return
   if (isSaved) await followTimetables(store, tree, before, after)
   await knowPastSeasons(store, tree)
@@ -109,10 +109,10 @@ async function removeGoneTeams(
   return failures
 }
 
-/** With what is to become of the folders of the mesocycles that it removes. */
+/** Adds to each removed mesocycle what the coach chose for its folder. */
 function withChoices(change: TeamChange): TeamChange {
   const { was, is } = change
-  // A team that is switched off keeps its folders, or loses them now.
+  // Switching a team off keeps or removes all of its folders, which `removeGoneTeams` sees to.
   if (!is.t || is.t !== was.t || is.hid !== was.hid) return change
   const ms = was.ms.map(cycle => {
     if (!cycle.id || !cycle.n.trim() || is.ms.some(({ id }) => id === cycle.id)) return cycle

@@ -23,7 +23,7 @@ export const FolderGroup = memo(({ w, parent, canEdit }: FolderGroupProps) => {
   const folded = useFolderStore(state => state.fcol)
   const { total } = useItemCounts(w)
   const folders = useMemo(() => subfolders(tree, w, parent?.id ?? ''), [tree, w, parent])
-  // Automatic folders take their team's colour.
+  // Renders again when a team changes: automatic folders take its colour.
   useTeamStore(allTeams)
   useEffect(() => {
     listedCards.folders = folders

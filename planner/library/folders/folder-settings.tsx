@@ -175,7 +175,7 @@ function useFolderForm(kind: FolderKind, folder: Folder, onSaved: () => void) {
         return own ? putFolder(tree, kind, edited(own)) : tree
       })
     if (await run(write, () => SAVE_FAILURE)) onSaved()
-    // A card that moved elsewhere has taken this form with it.
+    // A folder that was moved has left the list, and its card has taken this form with it.
     else if (fields.parent !== first.parent) showFolderNote(SAVE_FAILURE)
   }
 

@@ -31,7 +31,7 @@ export function itemMoveMessage(count: number, destination: Folder | undefined, 
   return sentences(`${counted(count, 'movido', 'movidos')} ${where}.`, copies)
 }
 
-/** What a folder holds that is being deleted, and what becomes of it without the contents and with them. */
+/** For a folder that is to be deleted: what it holds, and what becomes of that with either choice. */
 export function contentsTexts(
   kind: FolderKind,
   items: number,

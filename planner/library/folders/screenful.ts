@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 
-/** What lies beyond the screen is rendered once no key has come for this long. */
+/** What lies beyond the screen is rendered once nothing has been typed for this long. */
 export const TYPING_PAUSE_MS = 300
 
 /** About as many cards as the window shows, in any layout. */

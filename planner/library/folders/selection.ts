@@ -16,7 +16,7 @@ export function isSelected(selection: CardSelection | undefined, kind: FolderKin
   return selection?.w === kind && selection.ids.has(id)
 }
 
-/** What the list on the screen offers to select, cards in folded groups included. The list keeps it true. */
+/** What the list on the screen offers to select, cards in folded groups included. The list keeps it up to date. */
 export const listedCards: { items: readonly { id: string }[]; folders: readonly { id: string }[] } = {
   items: [],
   folders: [],

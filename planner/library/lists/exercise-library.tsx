@@ -33,7 +33,7 @@ export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
   const create = () => {
     // The search that found none would hide the new one, too.
     patchExerciseStore({ xq: '' })
-    // A choice that it ends has just closed the folder.
+    // Opens the folder again: the end of a pick closes it.
     patchFolderStore({ fo: folder && { w: 'ex', id: folder.id } })
     go('exedit', { from, folder: scope.folderId })
   }

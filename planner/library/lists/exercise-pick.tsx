@@ -25,8 +25,8 @@ import { PartSwatch } from '../folders/group-header.tsx'
 /** Stands above the library while an exercise is chosen for the session in the editor. */
 export function ExercisePickBanner() {
   const part = useExerciseStore(state => state.xas)
-  // What was searched for the session isn't what the library is opened for afterwards, and the folder that the session was
-  // opened from is where the coach comes back to.
+  // The pick begins at the top level. Afterwards its search is cleared, and the folder that the session was opened from is
+  // open again for when the coach comes back.
   useLayoutEffect(() => {
     const { fo } = getFolderStore()
     patchFolderStore({ fo: undefined })
@@ -70,10 +70,10 @@ export function ExercisePickBanner() {
   )
 }
 
-/** Linked to the exercise; or as another part, in this session only or as a new exercise of the library too. */
+/** How an exercise is added: linked or, as another `part`, only to this session or to the library too. */
 type Addition = { readonly how: 'link' } | { readonly how: 'only' | 'lib'; readonly part: BlockType }
 
-/** About an exercise that the session has already, or that is of another `part` than the one asked for. */
+/** Asked when the session has the exercise already or, with `part`, when the exercise is of another part than this. */
 interface Question {
   readonly id: string
   readonly part?: BlockType
@@ -138,7 +138,7 @@ async function pickedBlock(store: CloudStore, tree: string, id: string, addition
   const { xid, ...body } = await loadExerciseBody(store, tree, id)
   if (addition.how === 'link') return { ...body, xid: id }
   const block = { ...body, type: addition.part }
-  // Saving the session makes exercises of those without a link: this one's leads nowhere, as if its own had been deleted.
+  // A save adds unlinked blocks to the library. With "only", the link leads nowhere, as if its exercise had been deleted.
   const newLink = addition.how === 'only' ? newExerciseId() : saveBlockAsExercise(store, tree, block)
   return { ...block, xid: await newLink }
 }

@@ -10,7 +10,7 @@ export interface ListScope {
 
 export interface Findable {
   readonly fav: boolean
-  /** Empty in no folder. */
+  /** Empty if the item is in no folder. */
   readonly folderId: string
   /** Lies below the folder of a hidden team. */
   readonly isHidden?: boolean

@@ -35,7 +35,7 @@ export const LIST_TEXTS = {
 interface Reader {
   /** There may be items that this device has never heard of. */
   readonly isUnread?: Unread
-  /** Only reads them. */
+  /** The user is a guest, who can't add any. */
   readonly isGuest?: boolean
 }
 

@@ -33,7 +33,7 @@ export function sessionLister(
     return {
       ...session,
       ...{ name, team, date, days, folderId },
-      // Where nobody has given any minutes, the parts show by their exercises.
+      // Without any minutes, the parts show by their number of exercises.
       tmin: session.total ? session.tmin : undefined,
       isPlaced: own.some(place => place.team),
       isHidden: path.some(folder => isHiddenTeamFolder(tree, folder)),
@@ -42,7 +42,7 @@ export function sessionLister(
   })
 }
 
-/** In "Mi orden", of the sessions that nobody has moved those on a team's calendar come first. */
+/** In "Mi orden", sessions that nobody has moved come first if they are on a team's calendar. */
 export function inListOrder(
   sort: Pick<ListSort, 'k' | 'd'>,
   sessions: readonly ListedSession[],

@@ -40,7 +40,7 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
 
   const from = favOnly ? 'favs' : 'dash'
   const edit = (id: string) => go('edit', { from, id })
-  /** Whoever finds none that will do for a day of the calendar writes one for it. */
+  /** While a session is being chosen for a day of the calendar, the new one is written for that day. */
   function create() {
     const { cpick: spot } = getCalendarStore()
     // The search that found none would hide the new one, too.

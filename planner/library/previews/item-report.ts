@@ -33,7 +33,7 @@ export function sessionReport({ id, name }: Named): ItemReport {
       const session = store.doc(`${tree}/saved/${id}`)
       const inputOf = ({ docs }: CollectionSnapshot) => ({
         ...heading,
-        // An exercise that was sent from another session may have got another part with that.
+        // An exercise may have got another part when it was sent here from another session.
         blocks: sortBlocksByPart(blocksOf(docs)),
       })
       const opened = await openSessionBlocks(store, tree, id)

@@ -11,7 +11,7 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 import type { ItemReport } from './item-report.ts'
 
 interface PreviewProps {
-  /** The same until the item has been saved again. */
+  /** The same object until the item has been saved again: a new one is loaded anew. */
   report: ItemReport
   subtitle?: (blocks: readonly Block[]) => string
   onClose: () => void

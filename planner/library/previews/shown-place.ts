@@ -23,7 +23,7 @@ export function sessionDates(
   return { team: others.length ? `${others.length + 1} equipos` : team, date: shown.date, days }
 }
 
-/** The same day as a preview or a report names it. */
+/** The day that `sessionDates` shows, as a preview or a report names it. */
 export function sessionShownPlace(
   places: readonly CalendarPlace[],
   chain: TeamChain | undefined,

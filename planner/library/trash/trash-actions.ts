@@ -36,10 +36,10 @@ export async function restoreItem(
     return { ...document, ...renamed }
   }
   const folders = getFolderStore()
-  // Nobody would find it in the folders of a team that is switched off.
+  // A session would stay out of sight in the folders of a team that is switched off.
   if (kind === 'tr' && isHiddenFolder(folders, folderOfItem(folders, kind, id)))
     await moveItemsToFolder(store, tree, kind, [id], '')
-  // What is deleted for good before this is uploaded would come back without its exercises.
+  // An item that another device deletes for good before this is uploaded would come back without its exercises.
   await updateDoc(store, path, restored, { mustExist: true })
   if (renamed && kind === 'ex')
     await updateDoc(store, `${tree}/exb/${id}`, body => (isRecord(body) ? { ...body, name } : undefined), {

@@ -119,7 +119,7 @@ function merge(stretches: readonly Stretch[], unitGap: string): Pick<MarkedText,
   return { txt, h }
 }
 
-/** The gaps before and after each stretch in one of the two texts; where that lacks it, the one gap it has there. */
+/** The gaps before and after each stretch in one of the two texts; if the text lacks its words, both are the gap there. */
 function gapsAround(stretches: readonly Stretch[], side: 'od' | 'nw', atEnd: string): Gaps[] {
   const gaps: Gaps[] = []
   let after = atEnd

@@ -4,7 +4,7 @@ import { editMarkedText, removeLine } from './edit-marked-text.ts'
 import { markRuns, runLines } from './mark-runs.ts'
 import { decideMark, type MarkedText, resolveMarkedText } from './marked-text.ts'
 
-/** `typed` is the field after the key, with "|" at the caret; so is `shown`. */
+/** `typed` is the field's text after the keystroke, with "|" at the caret; `shown` is what the field then shows. */
 function type(st: MarkedText, typed: string) {
   const caret = typed.indexOf('|')
   const edited = editMarkedText(st, typed.replace('|', ''), caret)

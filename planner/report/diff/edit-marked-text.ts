@@ -10,7 +10,7 @@ interface Edit {
 
 interface Edited {
   readonly st: MarkedText
-  /** How many characters went, beyond the edit itself, before the caret. */
+  /** How many characters before the caret were removed besides the edit itself. */
   readonly antesDelCursor: number
 }
 
@@ -63,7 +63,7 @@ function applyEdit(st: MarkedText, edit: Edit): Edited {
   }
 }
 
-/** Typing on at the end of the last word counts too, and anything after a full stop alone, which it then needs. */
+/** Also true when the coach types on at the end of the mark's last word, or after a mark that is only a full stop. */
 function touches(edit: Edit, [start, end]: Range, txt: string): boolean {
   if (start === end) return false
   const isAtEnd = edit.start === end && edit.end === end
@@ -88,7 +88,7 @@ function leftoverOf(mark: TextMark, edit: Edit, txt: string): Range | undefined 
   const parts = markParts(mark)
   const [written, other] = [parts.od, parts.nw].filter(part => touches(edit, part, txt))
   if (!written || other) return undefined
-  // Who deletes one side whole wants to keep the other.
+  // Deleting one side whole means keeping the other.
   if (!edit.text && edit.start <= written[0] && edit.end >= written[1]) return undefined
   return written === parts.nw ? upTo(start + od.length + sep.length) : [Math.max(parts.od[1], edit.end), end]
 }

@@ -49,7 +49,7 @@ export function equalPairs(a: readonly string[], b: readonly string[]): Pair[] {
   return pairs
 }
 
-/** This runs at every key, over a million cells in a long text: hence numbers for words, small cells and no calls. */
+/** Runs at every keystroke, over a million cells in a long text: hence numbers for words, small cells and no calls. */
 function commonLengths(a: readonly number[], b: readonly number[]): Uint16Array {
   const width = b.length + 1
   const best = new Uint16Array((a.length + 1) * width)

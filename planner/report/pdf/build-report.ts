@@ -17,7 +17,7 @@ export interface ShownReport extends ReportPdf {
 const writer = () => import('./write-report.ts')
 const renderer = () => import('./render-pages.ts')
 
-/** Writer and renderer are large: they come apart from the screens, and ahead of time for reports made offline. */
+/** Writer and renderer are large: they load apart from the screens, and ahead of time for reports that are made offline. */
 export async function fetchReportCode(): Promise<void> {
   await writer()
   await renderer()

@@ -117,7 +117,7 @@ function paintColumn(report: Report, column: Column, frame: Frame, shrinking: Sh
   return paintRows(rows, lineRow(report, CUT_MARK, x, font), y, limit) && !box?.isCut
 }
 
-/** Above a box of materials the picture leaves the texts their room, down to a least height. */
+/** How high the picture may be above a box of materials: it leaves the texts their room, but keeps a least height. */
 function pictureRoom({ pen }: Report, column: Column, font: Font, { width, height }: Frame, box: Piece) {
   const heightOf = (text = '') =>
     text.trim() ? pen.wrap(text, font, width - 6).length * pitchOf(font) + 9 : 0

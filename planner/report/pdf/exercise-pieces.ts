@@ -70,7 +70,7 @@ export function sectionHeading(
 ) {
   const { pen, palette } = report
   const full: Font = { size: size * 1.08, bold: true, colour: HEADING_COLOUR }
-  // A hair below what would just fit, lest rounding wraps it.
+  // Slightly smaller than would just fit, so that rounding doesn't wrap it.
   const font = { ...full, size: full.size * clamp((0.999 * width) / pen.widthOf(text, full), 0.75, 1) }
   const line = oneLine(pen, text, font, width)
   pen.text(line, x, y, font)

@@ -116,7 +116,7 @@ function picturePiece(
 ): Picture {
   const { pen, options, palette, fontScale } = report
   const [share, maxHeight] = PICTURE_SIZES[options.img]
-  // Two large ones share a row.
+  // Two large pictures share a row.
   const maxWidth = options.img === 'l' && caption ? (room - 3) / 2 : room * share
   const size = fitPicture(image, maxWidth * sizes.picture, maxHeight * sizes.picture)
   return {
@@ -197,7 +197,7 @@ function textColumn(
 }
 
 interface CutSizes extends Sizes {
-  /** Of each text. */
+  /** The most rows that each text may have. */
   readonly mostRows: number
 }
 

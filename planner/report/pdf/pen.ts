@@ -53,7 +53,7 @@ export function penOf(pdf: jsPDF): Pen {
 
   function widthOf(text: string, font: Font): number {
     const key = `${font.bold ? 'b' : 'n'}${text}`
-    // The writer would measure with kerning, though it prints without.
+    // By default jsPDF measures with kerning, though it prints without.
     const units =
       knownWidths.get(key) ?? choose(font).getStringUnitWidth(latin1Only(text), { doKerning: false })
     knownWidths.set(key, units)

@@ -9,7 +9,7 @@ import { defaultReportName, type ReportInput } from './report-input.ts'
 import { writeReport } from './write-report.ts'
 
 const MM = 25.4 / 72
-/** The head of a JPEG of one pixel: the writer reads no further. */
+/** The head of a JPEG of one pixel: jsPDF reads no further. */
 const d = `data:image/jpeg;base64,${Buffer.from('ffd8ffe000104a46494600010100000100010000ffc0000b080001000101011100ffd9', 'hex').toString('base64')}`
 const pictures = new Map([['board', { d, w: 1000, h: 640 }]])
 

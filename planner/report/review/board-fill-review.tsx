@@ -26,7 +26,7 @@ import { type ReviewProps, useReview } from './use-review.ts'
 interface BoardFillReviewProps extends Pick<BlockProps, 'b' | 'set' | 'onNote'> {
   /** The id of the phase to open on. */
   fase?: string
-  /** Hears what to tell the coach, and gets the exercise as it was. */
+  /** Called after applying, with what to tell the coach and the exercise as it was before. */
   onAplicado: (message: string, before: Block) => void
   onClose: () => void
 }
@@ -45,7 +45,7 @@ export function BoardFillReview({ b, set, onNote, fase = '', onAplicado, onClose
     set(update)
     onClose()
   }
-  // The review stays in the cache: undone, it goes on where it was.
+  // The review stays in the cache: if its changes are undone, it goes on where it was.
   function apply(acceptPending: boolean, message: string) {
     finish(applyReview(review, acceptPending))
     onAplicado(message, b)

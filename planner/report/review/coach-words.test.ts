@@ -49,7 +49,7 @@ class Coach {
     this.oneOf([this.draw, this.write, this.write, this.switchSteps]).call(this)
   }
 
-  /** Returns the words that went though he neither accepted a mark with them nor typed in one. */
+  /** Returns the words that disappeared, though the coach neither accepted a mark with them nor typed in one. */
   goThroughReview(): string[] {
     const { block, written } = this
     const gone: string[] = []

@@ -27,7 +27,7 @@ export function ComplexReview({ fase, gk, mats, ...props }: ComplexReviewProps) 
   const [i, setI] = useState(() => 1 + (review.block.ph ?? []).findIndex(({ id }) => id === fase))
   const page = pages[i]!
   function onGo(n: number) {
-    // After a swipe it would go with its field.
+    // A swipe takes no focus away: the word that a phone's keyboard hasn't finished would be lost with its field.
     endWord()
     setI(n)
   }

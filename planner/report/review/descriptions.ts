@@ -7,7 +7,7 @@ export interface ReviewedDescription extends ProposalText {
   readonly told?: readonly string[]
 }
 
-/** All that an exercise has of descriptions, also those of which its boards tell nothing, or nothing any more. */
+/** All descriptions of an exercise, also those of which its boards tell nothing, or nothing any more. */
 export function descriptionsOf(block: Block, { desc }: BoardProposal): ReviewedDescription[] {
   const told = toldBefore(block).desc
   const described = (id: string, titulo: string, { dmode, text, note }: Block | BlockPhase, before = 0) =>
@@ -20,7 +20,8 @@ export function descriptionsOf(block: Block, { desc }: BoardProposal): ReviewedD
       prop: '',
       cur: text,
       note,
-      // The signature has them in order, but not whose each was: those around it have had theirs.
+      // The signature has the texts in order, but not their phases: the first and the last ones belong to other phases,
+      // which still have theirs.
       told: told.filter((_, at) => at >= before && told.length - at > desc.length - before),
     }
   if (!block.cx) return [described('', 'Descripción del ejercicio', block)]

@@ -10,10 +10,10 @@ import type { Decision } from '../diff/marked-text.ts'
 
 interface MarkPopoverProps {
   v: Decision | undefined
-  /** What the decision did away with; it shows once there is one. */
+  /** The text that the decision took away; it shows once there is a decision. */
   nota: ReactNode
   elegir: (decision: Decision) => void
-  /** What it belongs to, in the box that holds both: the middle, the top edge and the height. */
+  /** Where its mark lies, in the box that holds both: the middle, the top edge and the height. */
   estilo?: { left: number; top: number; height: number }
 }
 
@@ -61,8 +61,8 @@ export function MarkPopover({ v, nota, elegir, estilo }: MarkPopoverProps) {
 let newest: { readonly current: () => void } | undefined
 
 /**
- * Another popover, or a press or the focus anywhere else, calls `close`. It is no step for back: a passing mouse
- * opens popovers too.
+ * Calls `close` when another popover opens, or when anything else gets a press or the focus. A popover is no step for back:
+ * a passing mouse opens it too.
  */
 export function useCloseElsewhere(owner: RefObject<HTMLElement | null>, isOpen: boolean, close: () => void) {
   const latest = useLatest(close)
@@ -82,7 +82,7 @@ const MARGIN = 8
 /** A sheet's grab bar covers what scrolls under it. */
 const TOP_MARGIN = 28
 
-/** It stands centred above its anchor, unless the dialog would cut it off there. */
+/** The popover stands centred above its anchor, unless the dialog would cut it off there. */
 function keepInSight(popover: HTMLElement): void {
   const room = popover.closest('[role=dialog]')!.getBoundingClientRect()
   const anchor = popover.parentElement!.getBoundingClientRect()

@@ -122,13 +122,13 @@ function lineAt(text: string, caret: number): string {
 function useTyping({ st, setSt }: MarkedTextProps, fieldAt = (text: string, _caret: number) => text) {
   const [typingCaret, setTypingCaret] = useState(-1)
   return {
-    // A key in any text renders them all.
+    // Remembered, because a keystroke in one text renders them all.
     runs: useMemo(() => markRuns(st, typingCaret), [st, typingCaret]),
     /** Returns what then stands before the caret. */
     type(value: string, caret: number, isComposing: boolean): string | undefined {
       const edited = editMarkedText(st, value, caret)
       const upToCaret = edited.st.txt.slice(0, Math.max(0, caret - edited.antesDelCursor))
-      // A phone's keyboard sends its word again at each letter: were the text changed under it, the first would be doubled.
+      // A phone's keyboard sends its word again at each letter: if the text changed under it, its beginning would double.
       if (isComposing && fieldAt(edited.st.txt, upToCaret.length) !== fieldAt(value, caret)) return
       setTypingCaret(isLetterOrDigit(upToCaret.at(-1)) ? upToCaret.length : -1)
       setSt(edited.st)

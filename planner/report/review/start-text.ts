@@ -2,8 +2,8 @@ import { diffTexts } from '../diff/diff-texts.ts'
 import type { MarkedText } from '../diff/marked-text.ts'
 
 /**
- * Where the boards tell nothing any more, only a text that is still theirs, word for word, goes under review. `told` is
- * what they may have told of it at the last review.
+ * The text to review. If the boards tell nothing any more, only a text that is still theirs, word for word, is reviewed.
+ * `told` is what they may have told of it at the last review.
  */
 export function startText(
   current: string,
@@ -15,7 +15,7 @@ export function startText(
   return proposal || isTheirs ? diffTexts(current, proposal, steps) : undefined
 }
 
-/** The exercise may have been switched to steps since, or back. */
+/** Without line breaks: the exercise may have been switched to steps since, or back. */
 function wordsOnly(text: string): string {
   return text.trim().replace(/\s+/g, ' ')
 }

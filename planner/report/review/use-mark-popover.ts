@@ -57,7 +57,7 @@ export function useMarkPopover() {
   return { pop, cerrar, oir }
 }
 
-/** A phone's keyboard keeps the word that it is writing until its text is left. */
+/** Takes the focus from a text: until then, a phone's keyboard keeps its unfinished word. */
 export function endWord(): void {
   if (document.activeElement instanceof HTMLTextAreaElement) document.activeElement.blur()
 }

@@ -25,7 +25,7 @@ interface SectionProps {
 interface Section {
   readonly name: string
   readonly icon: IconNode
-  /** What the sample outlines meanwhile. */
+  /** The part of the report that the sample outlines while this section is open. */
   readonly part?: 'hd' | 'ex' | 'sm'
   readonly Options: (props: SectionProps) => ReactNode
 }

@@ -105,7 +105,7 @@ test.each<[readonly unknown[], string]>([
     [line('pass', J2, [-3.8, 3]), line('run', J1, [-3.8, 3.4])],
     'J2 pasa raso hacia el área pequeña, a la izquierda. A continuación, J1 se mueve.',
   ],
-  // Not to a rival, whoever has the ball.
+  // A player's pass isn't told as one to a rival.
   [
     [token('pl', 'J4', 14, 8, { ball: true }), token('rv', '', 1, 6), line('lob', [14, 8], [0, 5])],
     'J4 pasa por alto hacia el área pequeña, en el centro.',
@@ -115,17 +115,17 @@ test.each<[readonly unknown[], string]>([
     [line('volley', J1, [2.5, 0.3]), line('dive', POR, [2.4, 1])],
     'J1 golpea de volea hacia la portería. A continuación, POR hace una caída a su izquierda.',
   ],
-  // Who has the ball plays it on, though a rival is nearer.
+  // The one who has the ball plays it on, though a rival is nearer.
   [
     [token('rv', '', 1.5, 2), line('lob', J1, POR), line('gkick', [1, 1.6], J3)],
     'J1 pasa por alto a POR. A continuación, POR saca de puerta hacia J3.',
   ],
-  // But of two who stand side by side, each plays his own.
+  // But of two who stand side by side, each plays his own ball.
   [
     [L2, line('hroll', POR, LAN), line('shot', L2, POR)],
     'POR pasa rodado con la mano a LAN. A continuación, L2 dispara a POR.',
   ],
-  // Whoever comes out for a ball has it, unless it is shot at his goal.
+  // A goalkeeper who comes out for a ball has it, unless it is shot at his goal.
   [
     [
       ...[line('dribble', J1, spot), line('exit', POR, spot), line('shot', spot, [3, 0])],
@@ -133,7 +133,7 @@ test.each<[readonly unknown[], string]>([
     ],
     'J1 conduce. A continuación, POR sale hacia delante. Después, J1 dispara a portería. Luego, J2 conduce. A continuación, POR sale hacia delante. Por último, POR golpea el balón hacia J3.',
   ],
-  // Who has dived plays the ball, and not who waits beside the goal; the next one isn't for him where he was before.
+  // The goalkeeper who has dived plays the ball, not the one beside the goal; a pass to where he was before isn't for him.
   [
     [
       ...[token('gk', 'P2', 5.8, 1), line('exit', POR, spot), line('dive', POR, [3.3, 0.6])],
@@ -141,7 +141,7 @@ test.each<[readonly unknown[], string]>([
     ],
     'POR sale hacia delante. A continuación, POR hace una caída a su izquierda. Después, POR pasa rodado con la mano a LAN. Por último, LAN pasa raso hacia dentro del área, a la izquierda.',
   ],
-  // The second ball there is for whoever comes now.
+  // A second ball to the same spot is for the player who comes now.
   [
     [line('lob', J3, spot), line('exit', POR, spot), line('pass', J3, spot), ...finishOf(J1)],
     'J3 pasa por alto hacia dentro del área, a la izquierda. A continuación, POR sale hacia delante. Después, J3 pasa raso hacia dentro del área, a la izquierda. Luego, J1 se mueve. Por último, J1 dispara a portería.',
@@ -151,12 +151,12 @@ test.each<[readonly unknown[], string]>([
     'J1 se mueve. A continuación, J1 pasa raso a LAN, que se la devuelve a media altura.',
   ],
   [[line('catch', POR, [2, 3])], 'POR bloca a su izquierda.'],
-  // From where he has walked to, wherever the arrow begins.
+  // The goalkeeper catches from where he has walked to, wherever the arrow begins.
   [
     [line('gk', POR, [3, 1]), line('shot', LAN, [3, 1]), line('catch', POR, [1.5, 1.5])],
     'POR se desplaza a su izquierda. A continuación, LAN dispara a POR. Por último, POR bloca a su derecha.',
   ],
-  // Whoever comes to a player only joins him, unless that one has played.
+  // A player who comes to another only joins him, unless the other has played.
   [[line('run', J2, J1), line('shot', J1, POR)], 'J2 se mueve hacia J1. A continuación, J1 dispara a POR.'],
   [
     [line('shot', J1, POR), line('run', J2, J1), line('shot', J1, POR)],
@@ -166,7 +166,7 @@ test.each<[readonly unknown[], string]>([
     [line('strike', LAN, POR), line('hroll', POR, LAN)],
     'LAN golpea el balón hacia POR. A continuación, POR pasa rodado con la mano a LAN.',
   ],
-  // Nobody comes to somebody whom he relieves, but to who is back.
+  // A movement isn't told as one to a person who is relieved by it, but it is to one who is back.
   [
     [token('gk', 'P2', 7, 1), line('pass', J3, spot), line('exit', POR, spot), line('gk', [7, 1], POR)],
     'J3 pasa raso hacia dentro del área, a la izquierda. A continuación, POR sale hacia delante. Por último, P2 se desplaza hasta el centro de la portería.',
@@ -178,7 +178,7 @@ test.each<[readonly unknown[], string]>([
     ],
     'J3 pasa raso hacia dentro del área, a la izquierda. A continuación, POR sale hacia delante. Después, POR pasa raso a LAN, que se la devuelve. Por último, J1 se mueve hacia POR.',
   ],
-  // Where he has dived, he isn't for the next shot.
+  // The goalkeeper has dived to one side: the next shot there isn't told as one at him.
   [
     [line('shot', LAN, [2.6, 0.3]), line('dive', POR, [2.4, 0.8]), line('shot', J1, [2.6, 0.3])],
     'LAN dispara a portería. A continuación, POR hace una caída a su izquierda. Por último, J1 dispara a portería.',
@@ -228,7 +228,7 @@ test.each<[readonly unknown[], string, string]>([
     'J1 dispara a POR. A continuación, POR se desplaza a su izquierda. Se repite la secuencia con J2 y J3.',
     'POR encadena tres repeticiones, una con cada compañero, desplazándose para pasar de uno a otro. Empieza con J1 y continúa con J2 y J3.',
   ],
-  // He is back for the second turn, and catches the ball on the same side.
+  // The goalkeeper is back for the second turn, and catches the ball on the same side.
   [
     [J1, J2].flatMap(player => [
       line('shot', player, POR),

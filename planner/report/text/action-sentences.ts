@@ -41,7 +41,7 @@ export function actionSentences(
         sentences.push(
           contractArticles(`Se repite ${repeat.period > 1 ? 'la secuencia ' : ''}con ${others}.`),
         )
-        // Others were named since.
+        // Others were named since, so the next sentence names its subject.
         previous = undefined
       }
       told++

@@ -9,7 +9,7 @@ interface BallWords {
   readonly noun: string
   /** Names a ball that nobody plays, where the noun doesn't. */
   readonly title?: string
-  /** How "la" comes back. */
+  /** How the ball comes back, after "se la devuelve". */
   readonly returned: string
   readonly byHand?: true
   /** What is struck or thrown is the ball: it goes "hacia P1", where others go "a P1". */
@@ -81,7 +81,7 @@ export const badgeNouns = table<KeeperActionKey, Noun>({
 /** Where a board has several of these, the earliest here names the exercise. */
 export const namingActions: readonly EndAction[] = ['catch', 'dive', 'punch', 'deflect', 'exit']
 
-/** Written with the board app's own keys, but asked with whatever a stored board holds. */
+/** Written with the board app's own keys, but read with any key that a stored board may hold. */
 function table<Key extends string, Words>(words: Partial<Record<Key, Words>>): ReadonlyMap<string, Words> {
   return new Map(Object.entries(words) as [Key, Words][])
 }

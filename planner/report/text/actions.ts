@@ -13,7 +13,7 @@ export interface Scene {
   readonly board: Board
   /** What the arrows show, one by one. */
   readonly deeds: readonly BoardAction[]
-  /** The same as it is told. */
+  /** The deeds as the text tells them: a pass and its return are one. */
   readonly actions: readonly BoardAction[]
   readonly repeat: ActionRepeat | undefined
 }
@@ -35,7 +35,7 @@ export function readScene(board: Board, index: PeopleIndex): Scene {
   return { board, deeds, actions, repeat: findRepetition(actions) }
 }
 
-/** A goalkeeper's movement ends with a save: told with the ball that he saves, if that comes after. */
+/** Tells the save at the end of a goalkeeper's movement: with the ball that he saves, if that comes afterwards. */
 function tellEndings(deeds: readonly BoardAction[]): void {
   for (const [at, { ending, badge, subject, words }] of deeds.entries()) {
     if (!subject || !(ending || badge)) continue
@@ -48,7 +48,7 @@ function tellEndings(deeds: readonly BoardAction[]): void {
   }
 }
 
-/** Right on the board is left for a goalkeeper: where he goes to a side of his, the ball before has none. */
+/** Right on the board is a goalkeeper's left: where his movement names a side of his, the ball before it names none. */
 function tellOneSide(deeds: readonly BoardAction[]): void {
   for (const [at, { tipo, words }] of deeds.entries()) {
     const place = words.at(-1)

@@ -63,7 +63,7 @@ function personChange(person: BoardPerson, relation: BoardRelation, boards: Comp
     : `${index.men(person)} se coloca ${newPlace(now, was, boards)}`
 }
 
-/** Where somebody is told to be; who has moved within one place, by a neighbour. */
+/** The words for somebody's new place. A move within the same place is told by a neighbour. */
 function newPlace(now: Token, was: Token | undefined, { after, index, starts }: Comparison): string {
   const near = changeable(after).filter(material => distance(material, now) <= nearDistance)
   const place = standWords(now, after)
@@ -110,7 +110,7 @@ function materialChanges(boards: Comparison): string[] {
   })
 }
 
-/** Nothing is said of no material. */
+/** Empty for a count of zero. */
 function clause(count: number, ...words: string[]): string {
   return count > 0 ? joinFilled(words) : ''
 }
@@ -128,7 +128,7 @@ function sharedPlace(materials: readonly Material[], { after, index, starts }: C
   return others.every(other => other === place) ? place : ''
 }
 
-/** Balls roll about anyway, and goals stay. */
+/** All materials but balls, which roll about anyway, and goals, which stay. */
 function changeable({ materials }: Board): Material[] {
   return materials.filter(({ kind }) => kind !== 'goal' && kind !== 'ball')
 }

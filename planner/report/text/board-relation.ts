@@ -40,7 +40,7 @@ function startsWhereLeft(person: BoardPerson, first: Board, second: Board): bool
   return nearest(endSpots(person, first), after, samePlaceDistance) !== undefined
 }
 
-/** Whoever is left with the ball plays it first on the second board, and didn't on the first. */
+/** Whether the person who is left with the ball plays it first on the second board, and didn't on the first. */
 function ballGoesOn(first: Scene, second: Scene): boolean {
   const [before, after] = [first, second].map(({ actions }) => actions.filter(({ tipo }) => tipo === 'balon'))
   const last = before!.at(-1)

@@ -121,7 +121,7 @@ export function readBoard(stored: StoredRecord): Board {
   }
 }
 
-/** The numbered ones, then the others as they were drawn. The shot of a cone follows what was numbered before it. */
+/** Numbered lines, then the others as they were drawn. A shot that came with a cone follows what was numbered before it. */
 function inOrder(lines: readonly Line[]): Line[] {
   let last = 0
   const order = new Map<Line, number>()

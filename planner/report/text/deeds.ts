@@ -8,7 +8,7 @@ export interface BoardAction {
   readonly subject: BoardPerson | undefined
   /** Whoever gets the ball. */
   readonly object: BoardPerson | undefined
-  /** The sentence from its verb on. People are named as the text goes. */
+  /** The sentence from its verb on. People get their names when the text is written. */
   readonly words: (string | BoardPerson)[]
   /** What a goalkeeper's movement ends with: "una caída". */
   readonly ending?: Noun | undefined

@@ -43,7 +43,7 @@ export interface Formation {
 /** Metres that the members of a row or a column may be out of line. */
 const RANK_WIDTH = 1.8
 
-/** Metres from one of a column to its ends. */
+/** Metres before and behind a person within which `lineFrom` looks for the others of a column. */
 const COLUMN_REACH = 8
 
 /** Metres between neighbours who stand shoulder to shoulder. */
@@ -75,7 +75,7 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
 }
 
 function findFormations(starters: readonly Starter[]): Formation[] {
-  // Whoever is in goal is told on his own.
+  // A goalkeeper in a goal gets a sentence of his own.
   const outside = starters.filter(({ isInGoal }) => !isInGoal)
   const formations = groupsOf(outside, ({ person }) => person.roleBase).flatMap(ranksOf)
   const free = new Set(starters)
@@ -115,7 +115,7 @@ function longestOf(formations: readonly Formation[], least: number): Formation |
   return longest && longest.members.length >= least ? longest : undefined
 }
 
-/** Those who are in line with somebody. */
+/** The people who are in line with `first`. */
 function lineFrom(first: Starter, shape: 'fila' | 'columna', alike: readonly Starter[]): Formation {
   const [along, across] = shape === 'fila' ? (['x', 'y'] as const) : (['y', 'x'] as const)
   const members = alike

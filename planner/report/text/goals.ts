@@ -30,7 +30,7 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
     const isBefore = (keeper: Token) => dot(direction(goal, keeper), direction(goal, people)) > 0
     const keeper = nearest(keepers.filter(isBefore), goal, 4) ?? nearest(keepers, goal, nearDistance)
     const out = facing(goal.rot + 90)
-    // Whoever stands on its line is on neither side of it.
+    // A keeper on the goal's line is on neither side of it.
     const isTurned = dot(out, direction(goal, keeper ?? people)) < -0.1
     const isOnly = own.length + putUp.length === 1
     const name = isOnly ? FIELD_GOAL.name : `la portería ${sideOf(goal, putUp, view)}`
@@ -59,7 +59,7 @@ export function goalAt(spot: Point, { goals }: Board, around = 0): Goal | undefi
   return nearest(kept, spot)
 }
 
-/** The same for a ball, which may go past a post. */
+/** `goalAt` for a ball, which may go past a post. */
 export function goalBeside(spot: Point, board: Board): Goal | undefined {
   return goalAt(spot, board, BESIDE_POST)
 }

@@ -7,7 +7,7 @@ import type { BoardPerson } from './people.ts'
 import { CENTRE, directionWords, placeWords, towardsPlace } from './places.ts'
 import type { Play } from './play.ts'
 
-/** Metres that a goalkeeper goes and is told which way, and not where to. */
+/** Up to so many metres, a goalkeeper's way is told by its direction, and not by where it ends. */
 const SHORT_WAY = 3.5
 
 /** What an arrow of a movement tells. */
@@ -19,7 +19,7 @@ export function movementDeed(line: Line, play: Play): BoardAction {
   const words: BoardAction['words'] = [
     subject ? verb : verb.startsWith('se ') ? bareNoun(noun) : `se ${verb}`,
   ]
-  // Nobody goes to somebody who has left, or whom he relieves.
+  // A movement isn't told as one to a person who has left, or who is relieved by it.
   const spot = token ?? line.to
   const isThere = person && play.isAt(person, spot) && !(subject && play.isRelieved(person, subject, spot))
   if (isThere && person !== subject && kind !== 'catch') words.push('hacia', person)
@@ -30,7 +30,7 @@ export function movementDeed(line: Line, play: Play): BoardAction {
   return { tipo: 'mueve', kind, subject, object: undefined, words, ending, badge }
 }
 
-/** Which way a goalkeeper goes as he sees it, or on a field with lines, from a side and far away, where to. */
+/** A goalkeeper's direction as he sees it; on a field with lines, for a long way or one from a side, where it ends. */
 function wayOf(line: Line, subject: BoardPerson, play: Play): string {
   const { kind, from, to, a2 } = line
   const { view } = play.board
@@ -44,6 +44,6 @@ function wayOf(line: Line, subject: BoardPerson, play: Play): string {
   }
   const start = kind === 'catch' ? play.catchStart(subject, line) : from
   const way = directionWords(play.lookOf(subject), { x: to.x - start.x, y: to.y - start.y })
-  // He catches a ball at his side, but not "forwards".
+  // A goalkeeper catches a ball "a su derecha", but not "hacia delante".
   return kind === 'catch' ? way.replace(/^hacia \S+(?: y )?/, '') : way
 }

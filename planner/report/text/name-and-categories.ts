@@ -65,7 +65,7 @@ function workOf(deeds: readonly BoardAction[], lines: readonly Line[], badge: st
     [movementWords.get(kind)?.noun, ending, badge].includes(work),
   )
   const before = deeds.slice(0, Math.max(at, 0)).findLast(isBall)
-  // A save comes after the ball, wherever his way to it is drawn.
+  // A save follows its ball, even where the goalkeeper's way to it is drawn first.
   const isSave = work !== 'un desplazamiento' && work !== 'una salida'
   const faced = deeds.find(({ object }) => isKeeper(object)) ?? deeds.find(({ kind }) => kind === 'shot')
   const ball = before ?? (isSave ? faced : undefined)

@@ -97,7 +97,7 @@ export function isKeeper(person: BoardPerson | undefined): boolean {
   return person !== undefined && keeperRoles.includes(person.roleBase)
 }
 
-/** Of two teams: those who help the goalkeepers are of neither. */
+/** Whether the person plays in a team: those who help the goalkeepers don't. */
 export function isPlayer(person: BoardPerson | undefined): boolean {
   return person !== undefined && ['pl', 'rv'].includes(person.pos[0]!.kind)
 }
@@ -147,7 +147,7 @@ function findPeople(boards: readonly Board[]): BoardPerson[] {
     else people.push({ clave, roleBase, nombre: roleBase, sigla, pos: steps })
   }
   for (const person of people) {
-    // Who loses the ball from one board to the next stays the same person.
+    // A mate is named by the ball only if he has it on every board: else his name would change between them.
     const hasBall = boards.every(board => positionsOn(person, board)[0]?.ball !== false)
     if (person.roleBase === 'compañero' && hasBall) person.roleBase = person.nombre = 'jugador con balón'
   }
@@ -158,7 +158,7 @@ function findPeople(boards: readonly Board[]): BoardPerson[] {
 }
 
 /**
- * Labels that several people on a board have, which tell nobody from the others: a copy keeps its label and gets
+ * Labels that several people on a board share, and that tell nobody apart: in the board app a copy keeps its label and gets
  * the next number. With the same number it shows where the person goes, but servers have none.
  */
 function sharedLabels({ tokens }: Board): string[] {

@@ -49,15 +49,15 @@ interface Stand extends Point {
 }
 
 /**
- * A board on which the arrows are played one after the other: it knows where everybody is by now. Whoever walks has his
- * place there; whoever goes for a ball goes on from there, or is back at his place for the next one.
+ * A board on which the arrows are played one after the other: it knows where everybody is by now. A walk gives somebody a
+ * new place. One who goes for a ball keeps his old one: he goes on from the ball, or is back at his place for the next.
  */
 export class Play {
   readonly board: Board
   readonly #index: PeopleIndex
   /** Everybody's place, and after it where he went for a ball, or his place again. Who came last is at the end. */
   #stands: readonly Stand[] = []
-  /** Whoever stood in a goal last, or began in front of it. */
+  /** By goal, the person who stood in it last, or began in front of it. */
   readonly #keepers = new Map<Goal, BoardPerson>()
   readonly #played = new Set<BoardPerson | undefined>()
   #holder: BoardPerson | undefined
@@ -114,24 +114,24 @@ export class Play {
     return hasGone && by.pos[0]!.kind === person.pos[0]!.kind
   }
 
-  /** Where somebody catches a ball from: also from where he has walked to, if his arrow begins at his figure. */
+  /** Where somebody starts for a ball: at the arrow's beginning or, if that is only his old spot, where he is by now. */
   catchStart(person: BoardPerson, { from, to }: Line): Point {
     const place = this.#placeOf(person)
     const isBallHere = this.#ball && isSamePlace(this.#ball.line.to, place)
     return !isSamePlace(from, place) && (isBallHere || distance(from, to) > REACH) ? place : from
   }
 
-  /** Whoever plays a ball: who it is tied to, has it, or is near. */
+  /** The person who plays a ball: the one it is tied to, who has it, or who is near. */
   passer({ kind, a1, from, to }: Line): BoardPerson | undefined {
     const { person, token, material } = this.follow(a1)
     if (material && DEVICES.includes(material.kind)) return undefined
     const goal = STRIKES.includes(kind) && goalBeside(to, this.board)
     // Nobody shoots at the goal that he keeps.
     const isFit = (other: BoardPerson) => !goal || this.#keepers.get(goal) !== other
-    // A ball that lies there is rather a server's.
+    // A ball on the ground is played by a goalkeeper only if nobody else is near.
     const isServing = (other: BoardPerson) => isFit(other) && (material?.kind !== 'ball' || !isKeeper(other))
     const isHolder = (other: BoardPerson) => other === this.#holder && isFit(other)
-    // Whoever stands beside the one who has the ball plays a ball of his own.
+    // The one who has the ball comes first, unless the line is tied to a figure beside him, who plays another ball.
     const passer =
       this.#nearestTo(token ?? from, token ? atSpotDistance : samePlaceDistance, isHolder) ??
       person ??
@@ -142,7 +142,7 @@ export class Play {
     return (isThrown && this.#nearestTo(from, nearDistance, isKeeper)) || passer
   }
 
-  /** Whoever gets a ball: who it is tied to, or who stands where it ends. */
+  /** The person who gets a ball: the one it is tied to, or who stands where it ends. */
   receiver(line: Line, passer: BoardPerson | undefined): BoardPerson | undefined {
     const { kind, a2, to } = line
     const { person, material } = this.follow(a2)
@@ -155,12 +155,12 @@ export class Play {
     }
     if (person) return isMeant(person) ? person : undefined
     if (material && BALL_TARGETS.includes(material.kind)) return undefined
-    // Whoever went there for an earlier ball has left if somebody comes for this one, or if it is a shot at the goal.
+    // A person who went there for an earlier ball has left if somebody comes for this one, or if it is a shot at the goal.
     const { lines } = this.board
     const isHere = (spot: Point) => isSamePlace(spot, to)
     const next = lines.slice(lines.indexOf(line) + 1).find(({ from, to }) => isHere(from) || isHere(to))
     const isFetched = next && !ballWords.has(next.kind) && !isHere(next.from)
-    // A player who gets his own pass back hasn't.
+    // A player who gets his own pass back is still there.
     const returned = passer && passer === this.#holder && isPlayer(this.#ball?.passer) && this.#ball?.passer
     const isThere = (other: BoardPerson) =>
       !(isFetched || goal) || other === returned || isHere(this.#placeOf(other))
@@ -172,12 +172,12 @@ export class Play {
     const isFit = (person: BoardPerson) => !KEEPER_LINES.includes(kind) || this.tokenOf(person).kind === 'gk'
     const { person } = this.follow(a1, isLeaving)
     if (person && isFit(person)) return person
-    // Where nobody is by now, whoever began there is back.
+    // If nobody is there by now, the person who began there is back.
     const back = this.#index.de(nearest(this.#index.startsOn(this.board), from, nearDistance))
     return this.#nearestTo(from, nearDistance, isFit, isLeaving) ?? person ?? back
   }
 
-  /** Whoever is nearest to a spot; of those who are at one place, who came last, or leaves first. */
+  /** The person nearest to a spot; of several at one place, the one who came last or, with `isLeaving`, who leaves first. */
   #nearestTo(spot: Point, radius: number, isMeant: (person: BoardPerson) => boolean, isLeaving = false) {
     const meant = this.#stands.filter(({ person }) => isMeant(person))
     const first = nearest(meant, spot, radius)
@@ -196,7 +196,7 @@ export class Play {
     if (!item) return {}
     if (item.t === 'tok') {
       const drawn = this.#index.de(item)!
-      // Whoever comes to a player who hasn't played yet only joins him.
+      // A player who hasn't played yet keeps his place: somebody who comes to him only joins him.
       const hasLeft = !this.isAt(drawn, item)
       const hasPlayed = isKeeper(drawn) || this.#played.has(drawn)
       const isNext = (other: BoardPerson) => hasLeft || (hasPlayed && other.pos[0]!.kind === item.kind)
@@ -216,14 +216,14 @@ export class Play {
     this.#return(receiver, line.to)
   }
 
-  /** Whoever has a ball at his place is back there. */
+  /** A person who plays or gets a ball at their own place is back there. */
   #return(person: BoardPerson | undefined, spot: Point): void {
     const place = person && this.#placeOf(person)
     if (place && place !== this.#lastOf(person) && isSamePlace(place, spot))
       this.#stands = [...this.#stands, place]
   }
 
-  /** Whoever walks goes to where the line ends; who punches or deflects a ball only sends it there. */
+  /** A walk leads to where the line ends; a punch or a deflection only sends the ball there. */
   move(line: Line, person: BoardPerson | undefined): void {
     const { kind, a2, from, to } = line
     const sendsBall = kind === 'punch' || kind === 'deflect'
@@ -232,7 +232,7 @@ export class Play {
     const isForBall = isFetching || kind === 'dive' || kind === 'catch'
     if (sendsBall || kind === 'exit') this.#holder = undefined
     if (!person || sendsBall) return
-    // He is back where his arrow begins, unless he has got the ball elsewhere.
+    // The person is back where the arrow begins, unless he has got the ball elsewhere.
     const isBack = person !== this.#holder && !isSamePlace(this.#placeOf(person), from)
     if (isBack) this.#come(person, from, this.tokenOf(person))
     if (isForBall || kind === 'dribble') {

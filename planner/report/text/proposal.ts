@@ -77,7 +77,7 @@ export function proposalSignature(block: Block): string {
   return `${countsSignature(counts)}|${JSON.stringify(texts)}`
 }
 
-/** Editors ask at every key, and mostly about the same boards. By an exercise's first board. */
+/** Signatures by an exercise's first board: editors ask at every keystroke, and mostly about the same boards. */
 const signed = new WeakMap<object, { readonly sources: readonly unknown[]; readonly signature: string }>()
 
 /** Whether the boards now say something else than at the last review. */

@@ -66,7 +66,7 @@ export function repetitionsText({ actions, repeat }: Scene): string {
   if (!repeat) return ''
   const { period, varying, con, usados } = repeat
   const cycle = actions.slice(0, period)
-  // Another turn that goes differently: there are more than could be counted.
+  // What follows is more of the same, told differently: the number of turns would be wrong.
   if (actions.slice(usados).some(({ kind }) => cycle.some(action => action.kind === kind))) return ''
   const count = numberWord(con.length + 1)
   const first = plainMention(varying)
@@ -80,7 +80,7 @@ export function repetitionsText({ actions, repeat }: Scene): string {
     )
   }
   const role = con.every(person => person.roleBase === varying.roleBase) ? varying.roleBase : 'compañero'
-  // Whoever dives, or comes out for a ball, goes back to where he was.
+  // Only walks count: after a dive, or coming out for a ball, the goalkeeper goes back to where he was.
   const moves = cycle.some(({ kind, subject }) => walks.includes(kind) && subject === anchor)
   return contractArticles(
     `${capitalize(plainMention(anchor))} encadena ${count} repeticiones, una con cada ${role}` +

@@ -23,7 +23,7 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
 
   const told = new Set<Starter>()
   let landmark: Material | undefined
-  /** How the last of them was placed by somebody else. */
+  /** The words that placed the last person beside another one; empty if they had a place of their own. */
   let lastPhrase = ''
 
   function singleSentence(starter: Starter): string {

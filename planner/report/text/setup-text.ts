@@ -9,7 +9,7 @@ import { isKeeper, type PeopleIndex, plainMention } from './people.ts'
 import { placeWords } from './places.ts'
 import { peopleSentences } from './setup-people.ts'
 
-/** Metres. */
+/** Metres from a goal within which a goalkeeper keeps it. */
 const KEPT_WITHIN = 7
 
 /** The "Disposición inicial" of a board. Everybody on it is introduced in `index` afterwards. */

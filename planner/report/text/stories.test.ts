@@ -139,7 +139,7 @@ test.each(stories.trim().split('\n\n'))('tells who plays and who gets each ball:
   }
 })
 
-/** The story as a coach draws it who is never quite exact, with the board app's own ties. */
+/** The story as drawn by a coach who is never quite exact, with the board app's own ties. */
 function drawnStory(drawn: string, acts: readonly string[], seed: number) {
   const random = randomNumbers(seed)
   const about = ({ x, y }: Point) => ({ x: x + 0.6 * random() - 0.3, y: y + 0.6 * random() - 0.3 })

@@ -4,7 +4,7 @@ import { direction, dot } from './geometry.ts'
 import { countedNoun, joinList } from './grammar.ts'
 import { LEFT, RIGHT } from './places.ts'
 
-/** The side of somebody or something on which somebody is; the caller names it. */
+/** On which side of `reference` the subject is; the caller names the reference after it. */
 export function relativeWords(subject: Point, reference: Token | Material, view: View): string {
   const [dx, dy] = [subject.x - reference.x, subject.y - reference.y]
   if (Math.hypot(dx, dy) < 0.5) return 'junto a'
@@ -29,7 +29,7 @@ export function materialsAround(person: Point, materials: readonly Material[], v
   return joinList(phrases)
 }
 
-/** Whether no half of the way round is free. */
+/** Whether the ways lead all around, with no gap of half a turn between them. */
 function isSurrounded(ways: readonly Point[]): boolean {
   const angles = ways.map(({ x, y }) => Math.atan2(y, x)).sort((a, b) => a - b)
   if (angles.length < 3) return false

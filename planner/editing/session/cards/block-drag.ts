@@ -7,7 +7,7 @@ import { cardOf } from './show-card.ts'
 interface DragEvents {
   /** Folds all cards and shows the empty parts. */
   onLift(): void
-  /** Takes that back. Without a target the block stays where it was. */
+  /** Undoes what `onLift` did. Without a target the block stays where it was. */
   onDrop(id: string, target: DropTarget | undefined): void
 }
 

@@ -38,7 +38,7 @@ export function SessionHeaderFields({ editor, cab }: { editor: SessionController
     change: fields => editor.updateSessionState(state => ({ ...state, ...fields })),
   }
   const slot = chosenSlot(header)
-  // The save drops a date without a team.
+  // A chosen date comes with the preferred team, since the save drops a date without a team.
   const dateTeam = header.team || (header.pid ? '' : filingTeam({ team: textOf(editor.host.prefs?.team) }))
 
   return (
@@ -79,7 +79,7 @@ export function SessionHeaderFields({ editor, cab }: { editor: SessionController
   )
 }
 
-/** The header's rules read these stores themselves. */
+/** Renders the header again when a store changes that its rules read. */
 function useFollowClub(): void {
   useTeamStore(visibleTeams)
   useStore(seasonArchive)
@@ -108,7 +108,7 @@ function TeamField({ header, isPlaced, chain, change }: HeaderFieldProps) {
 }
 
 interface DayFieldProps extends HeaderFieldProps {
-  /** For whom a date would be. */
+  /** The team that a chosen date is for. */
   dateTeam: string
   cur: string
   onPickPlace: (placeId: string) => void
@@ -140,7 +140,7 @@ function DayField({ header, dateTeam, chain, change, cur, onPickPlace }: DayFiel
         ph="Fecha"
         min={min}
         max={max}
-        // Without a date it is its folder again that says season and mesocycle: the save would move it out of there.
+        // Without a date, season and mesocycle are the folder's again: if they were empty, the save would move the session.
         onChange={date => change({ ...changeTeamOrDate(date ? dateTeam : team, date), ...(!date && chain) })}
       />
     </div>

@@ -1,8 +1,8 @@
 import { longestRise } from '../../../core/base/longest-rise.ts'
 
 /**
- * The numbers that put a session's blocks in their order, given those that they have so far. As many as can keep theirs
- * do, and the others go between them: a block with another number is written anew.
+ * Numbers that put a session's blocks in order, given the present ones. As many blocks as possible keep theirs, since a new
+ * number has the block written again; the others get numbers in between.
  */
 export function placesInOrder(places: readonly (number | undefined)[]): number[] {
   const numbered = [...places.keys()].filter(at => places[at] !== undefined)

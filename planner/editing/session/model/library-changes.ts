@@ -10,13 +10,13 @@ import type { Versions } from '../../editor/working-copy.ts'
 import type { SessionEditorState } from './session-state.ts'
 
 /**
- * Finds the blocks that were changed in this editor and differ from their library exercises. Any other may differ because the
- * library's was improved since, or because the coach has kept a change to the session.
+ * Finds the blocks that were changed in this editor and differ from their library exercises. One that wasn't changed here
+ * may differ because the library's was improved since, or because the coach has kept a change to this session.
  */
 export function createLibraryWatch({ store, tree }: EditorHost) {
-  /** As they were before changes that the coach has not answered for yet. */
+  /** Blocks as they were before the changes about which the coach still has to be asked. */
   const former = new Map<string, Block>()
-  /** As they came here, or as the library has taken them over since: a block that is so again has nothing to tell it. */
+  /** Blocks as they came here, or as the library last took them over: one that is like that again is no change. */
   const agreed = new Map<string, Block>()
 
   function changeOf(b: Block, seen: Block | undefined, body: Block | undefined): SyncItem[] {
@@ -37,18 +37,18 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     return [{ xid: entry.id, b, was: { ...was, name: first.name }, nn, there: body, differs, sess: [] }]
   }
 
-  /** Nothing of one that is gone, or can't be read. */
+  /** Finds nothing if the exercise is gone, or can't be read. */
   const readBody = async ({ id, xid }: Block) => {
     const body = readToSave(store.doc(`${tree}/exb/${xid}`)).then(bodyOf)
     return [id, await body.catch(() => undefined)] as const
   }
 
   return {
-    /** Begins to read the exercises of the blocks that were changed, which takes as long as saving does. */
+    /** Begins to read the changed blocks' library exercises during the save. The returned function compares them. */
     lookUp({ state, clean, picked = [] }: Versions<SessionEditorState>) {
       const seen = new Map([...picked, ...(clean?.blocks ?? [])].map(block => [block.id, block]))
       for (const [id, block] of former) seen.set(id, block)
-      // A copy's exercises are new in the library.
+      // In a copy of the session, blocks are linked to new exercises: what was agreed on the old ones is over.
       for (const [id, block] of seen) if (agreed.get(id)?.xid !== block.xid) agreed.set(id, block)
       const changed = state.blocks.filter(
         block => block.xid && [seen, agreed].every(versions => isChanged(block, versions.get(block.id))),
@@ -69,7 +69,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
       }
     },
 
-    /** Another device has saved the session: what is changed here was written over the blocks as they were before that. */
+    /** Another device has saved the session: keeps the blocks that the changes here were made from. */
     overtaken({ state, clean }: Versions<SessionEditorState>): void {
       for (const was of clean?.blocks ?? []) {
         const made = state.blocks.find(({ id }) => id === was.id)
@@ -89,7 +89,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
   }
 }
 
-/** Of several blocks the library can take over only one. */
+/** Whether a block before this one changes the same exercise in another way: the library can take over only one. */
 function isSecond({ xid, b }: SyncItem, before: readonly SyncItem[]): boolean {
   return before.some(other => other.xid === xid && sharedText(other.b) !== sharedText(b))
 }

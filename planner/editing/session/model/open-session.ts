@@ -21,7 +21,7 @@ import { emptySession, type SessionContent, type SessionEditorState } from './se
 
 export interface OpenedSession extends Versions<SessionEditorState> {
   readonly outcome: 'new' | 'loaded' | 'failed'
-  /** What is stored of it as far as known, or may be since a save was cut off. */
+  /** What is stored of the session as far as known, or may be stored since a save was cut off. */
   readonly seen: SessionEditorState | undefined
   /** Where the device keeps its unsaved work. */
   readonly key: WorkKey
@@ -42,7 +42,7 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
   ])
 
   if (typeof stored === 'string') {
-    // Work on a session that only can't be read now is still that session's.
+    // If its session merely can't be read now, the work still belongs to it.
     const cur = stored === 'unreadable' ? id : ''
     const outcome = id ? 'failed' : 'new'
     if (!recovered) {
@@ -59,11 +59,11 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
   const loaded = { ...headerByNow(host, left), ...read }
   if (!recovered) return { state: loaded, clean: loaded, outcome: 'loaded', seen: loaded, key, isFromCache }
   const work = recoveredOver(recovered, loaded)
-  // What has become of its day is news, as it is for an editor that was left open.
+  // `isFromCache` has the editor look for news at once: the day may have changed since the work was cut off.
   return { ...work, outcome: 'loaded', seen: work.clean, key, isFromCache: true }
 }
 
-/** For the day that was pressed in the calendar, else for the team of the folder, else for the preferred team. */
+/** A new session: for the day that was pressed in the calendar, else for the folder's team, else for the preferred team. */
 export function initialSessionState({ prefs, opening }: EditorHost, folder = ''): SessionEditorState {
   const { from, spot } = opening
   const session = { ...emptySession(), onDay: from === 'cal' }
@@ -90,8 +90,8 @@ async function readSession(host: EditorHost, id: string) {
 }
 
 /**
- * A device that saved the session without hearing of the others has summed up what they had changed or deleted. With a
- * count that is too high, nobody could open the session offline.
+ * Corrects the summary of a session that a device has saved without knowing what others had changed or deleted. With a count
+ * that is too high, nobody could open the session offline.
  */
 export async function mendSummary(
   { store, tree, readOnly }: EditorHost,
@@ -100,10 +100,10 @@ export async function mendSummary(
   blocks: readonly Block[],
 ): Promise<void> {
   if (readOnly || !mendedSummary(read, blocks)) return
-  // Another device may be mending or saving it: in one step, neither undoes the other's.
+  // In one step, since another device may be correcting or saving the session at the same time.
   const mend = (stored: unknown) => {
     const session = normalizeSessionSummary(stored)
-    // Whoever has saved the session since knows better.
+    // A save since then has summed the session up anew.
     return stored && session.savedAt === read.savedAt ? mendedSummary(session, blocks) : undefined
   }
   await store
@@ -112,11 +112,11 @@ export async function mendSummary(
     .catch(() => {})
 }
 
-/** Nothing when it is right. It keeps the time of its save, so that no editor takes it for news. */
+/** The right summary; nothing if `session` is right. It keeps the time of the save, so that no editor takes it for news. */
 function mendedSummary(session: SessionSummary, blocks: readonly Block[]): SessionSummary | undefined {
   const figures = buildSessionSummary(blocks, session, { now: session.savedAt })
   const mended = { ...session, ...figures, name: session.name }
-  // Those of earlier versions lack some figures.
+  // Summaries of earlier versions lack some figures.
   const isRight = session.matl
     ? sameJson(mended, session)
     : mended.count === session.count && mended.total === session.total

@@ -52,7 +52,7 @@ test.each([
   },
 ])('what was cut off joins what another device has saved: $name', ({ made, stored, joined, blocks }) => {
   const kept = workToRecover({ state: made, clean })
-  // Killed again while the session couldn't be read.
+  // The page was killed again while the session couldn't be read.
   const again = workToRecover(recoveredVersions(asKept(kept), 't1'))
   for (const work of [kept, again])
     expect(recoveredOver(asKept(work), stored).state).toMatchObject({ ...joined, blocks })

@@ -24,7 +24,7 @@ export function workToRecover({ state, clean, picked = [] }: Versions<SessionEdi
 /** The work as the session `cur`, or as a new one. */
 function recoveredSession(work: object, cur: string): SessionEditorState {
   const state = normalizeSessionState(work, cur)
-  // The place of a session that is gone is not the new one's; a new one's own place may not be written yet.
+  // If its session is gone, the work loses that one's calendar place; a new session keeps its own, even if unwritten.
   if (!cur) return textOf(recordOf(work).cur) ? { ...state, pid: '' } : state
   const own = placesOfSession(cur).find(({ date, team }) => date === state.date && team === state.team)
   return { ...state, pid: state.pid || own?.id || '' }

@@ -424,7 +424,7 @@ describe('where a session goes', () => {
     await editor.saveNew({ name: 'Lunes', fid: 'Varios', leaving: false })
     await editor.dialog(undefined)
     expect((await library.stored()).sessions).toEqual(['Varios: Lunes'])
-    // As it opens again: nothing stored names the team.
+    // As when the session is opened again: nothing stored names the team.
     expect(editor.state().team).toBe('')
   })
 

@@ -112,10 +112,10 @@ export function createSaveFlow({
     const dialogBefore = screen.getState().dialog
     const items = await changes
     await drawingEnded()
-    // Whoever has opened another dialog meanwhile is busy with something else.
+    // If another dialog was opened meanwhile, the coach is busy with something else.
     const { dialog } = screen.getState()
     if (dialog && (dialog !== dialogBefore || !goOn)) {
-      // That of another leave is not for this one to drop.
+      // Without `goOn`, the destination belongs to the other dialog.
       if (goOn) dropDestination()
       return
     }
@@ -131,7 +131,7 @@ export function createSaveFlow({
 
   function openSaveDialog(leaving: boolean): void {
     const { targetFolder } = screen.getState()
-    // Another device may have deleted it, or switched its team off.
+    // Another device may have deleted the folder, or switched its team off.
     const isListed = flattenFolders(getFolderStore(), 'tr').some(({ folder }) => folder.id === targetFolder)
     const fid = isListed ? targetFolder : filingTeam(copy.get()) && TEAM_FOLDER
     screen.openDialog({ k: 'save', form: { name: copy.get().title, fid, leaving } })

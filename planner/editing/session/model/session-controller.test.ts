@@ -96,7 +96,7 @@ test('what another device saves shows in an open session, save for what was chan
     library.write('saved/Lunes/blocks/b1', { ...block, ...fields })
     library.write('saved/Lunes', { ...library.read('saved/Lunes'), title: 'Martes', savedAt: Date.now() })
     library.write(day, { ...library.read(day), ts: '18:00' })
-    // As following the sessions does.
+    // Reads the session again, as following the sessions does.
     await library.store.doc(`${TREE}/saved/Lunes`).get()
     await sessionStore.refresh(TREE, library.store)
     await wait(10)
@@ -160,7 +160,7 @@ test('a day that another device takes away is told until it is back', async () =
   await listen()
   expect([editor.state().date, editor.note()]).toEqual(['2026-03-12', ''])
 
-  // In the trash it has no day either.
+  // A session in the trash has no day, either.
   await trashItems(library.store, TREE, 'tr', ['Lunes'])
   await wait(10)
   expect([editor.state().date, editor.note()]).toEqual(['', 'Otro dispositivo lo ha quitado del 12/03/2026.'])

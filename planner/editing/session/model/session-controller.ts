@@ -44,7 +44,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
   })
   const recovery = createRecovery(opened.key, () => {
     const { cur, title } = copy.get()
-    // What is drawn for an empty exercise of a new session would else never be found again.
+    // A new session is kept even while empty: only through it can a drawing for its exercise be found again.
     if (!isDirty() && (cur || !drawings.getState())) return undefined
     return {
       id: cur,
@@ -59,7 +59,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
 
   copy.versions.subscribe(({ state, clean }, { clean: before }) => {
     if (!clean || clean.cur !== before?.cur || !clean.date === !before.date) return
-    // What was said of its lost day is over.
+    // The session has a day: the note about a lost one goes.
     if (clean.date) screen.setNote('')
     else if (state.date === before.date) screen.setNote(noteOfLostDay({ ...state, date: '' }, state.date))
   })
@@ -86,7 +86,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
     return stored?.state
   }
 
-  /** A copy that the day has got by the folders' upkeep may lack what was saved for the day here, without a line. */
+  /** Adds what was saved here offline to a copy of the session that the upkeep of folders has given the day. */
   function withOwnSaves(clean: SessionEditorState, latest: SessionEditorState): SessionEditorState {
     const own = new Set(clean.blocks.map(({ id }) => id))
     const isCopy = latest.cur !== clean.cur && latest.blocks.some(({ id }) => own.has(id))
@@ -148,7 +148,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
         readLatest,
         follow: (clean, latest) => withSaveResults(clean, withOwnSaves(clean, latest)),
       })
-      // A session that was never saved has no day yet that would tell.
+      // A session that was never saved has no calendar place from which it would get the team's new name.
       const endRenames = onTeamRenames(nameByNow => {
         const { spot } = host.opening
         if (spot) host.opening = { ...host.opening, spot: { ...spot, team: nameByNow(spot.team) } }
@@ -180,7 +180,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
 
     openSettings(): void {
       editorLeaveHook.dest = () => {
-        // Only now: a new session may have been saved on the way out.
+        // Read this late, because a new session may have been saved on the way out.
         const { state, clean } = copy.versions.getState()
         const { cur: id, pid } = state
         host.go('setaj', { from: host.opening.from, id, pid, date: clean?.date })

@@ -21,37 +21,43 @@ import { headerOf, headerOfPlace, noSlot, type SessionEditorState } from './sess
 
 /** The day of the session that an editor has open: what it is by now, and how a save changes it. */
 
-/** The session that an editor saves: a day's own, whichever that is by now, or a session as the upkeep of folders has parted it. */
+/**
+ * The session that an editor saves. For a day of the calendar, that is the session which the day has by now; else the opened
+ * one, or the copy of it that the upkeep of folders has put on its day.
+ */
 export function sessionOfDay({ cur, pid, onDay }: Pick<SessionEditorState, 'cur' | 'pid' | 'onDay'>): string {
   const holder = getSessionStore().places.find(place => place.id === pid)?.tid
   return holder && (onDay || originById(holder) === originById(cur)) ? holder : cur
 }
 
-/** The day was taken from the session, which has others: what is written without a day is not for those. */
+/** Whether the day was taken from the session, which has others: what is written for the day isn't for those. */
 export function hasLostDay({ cur, pid, date, onDay }: SessionEditorState): boolean {
   const isGone = !!pid && !date && !getSessionStore().places.some(place => place.id === pid)
   return onDay && isGone && placesOfSession(cur).length > 0
 }
 
-/** What is said of a session without a day that had one on that `date`, as far as it had. */
+/** The note for a session that had a day on `date` and has none now; else empty. */
 export function noteOfLostDay(session: SessionEditorState, date = ''): string {
   if (session.date || !date) return ''
   const becomesOther = hasLostDay(session) ? ' Lo que escribas se guardará como otro entrenamiento.' : ''
   return `Otro dispositivo lo ha quitado del ${formatDateDMY(date)}.${becomesOther}`
 }
 
-/** The session with the header that its place has by now. One from a list goes over to another day when it has lost that. */
+/**
+ * The session with the header that its calendar place has by now. If a session from a list has lost its day, it goes over to
+ * the nearest of its other ones.
+ */
 export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): SessionEditorState {
   const { tree: shown, loaded, places } = getSessionStore()
   if (!loaded || shown !== tree) return seen
   const noDay = { ...seen, ...noSlot, date: '', ses: '', mes: '', pid: '' }
   const linked = places.find(({ id }) => id === seen.pid)
-  // Another device has saved the session as a copy, which takes the day along.
+  // Another device has saved the session as a copy, which has taken over the day.
   if (linked && seen.cur && linked.tid !== sessionOfDay(seen)) return noDay
-  // One that was taken off its day here stays without.
+  // A session that was taken off its day here stays without one.
   if (!linked && seen.pid && !seen.date) return seen
   const place = linked ?? (seen.onDay && seen.pid ? undefined : nearestPlace(seen.cur))
-  // Without a day it is its folder's team that has it, whoever has moved it there.
+  // Without a day, the session belongs to the team of its folder, even if another device has moved it there.
   if (!place)
     return seen.pid
       ? { ...noDay, pid: placesOfSession(seen.cur).length ? seen.pid : '' }
@@ -67,7 +73,7 @@ function nearestPlace(sessionId: string): CalendarPlace | undefined {
   return dated.find(place => place.date >= todayIso()) ?? dated.at(-1)
 }
 
-/** What was made of the header that was `seen`, done to what its place has become since. */
+/** Makes the changes of the header between `seen` and `made` to what its calendar place has become since. */
 export function withPlaceByNow(
   host: EditorHost,
   seen: SessionEditorState,
@@ -77,10 +83,10 @@ export function withPlaceByNow(
   return mergedSession(headerByNow(host, { ...seen, blocks }), { ...seen, blocks }, made)
 }
 
-/** Gives what one editor saves its days on the calendar. */
+/** Gives the sessions that one editor saves their days on the calendar. */
 export function createSessionDays(host: EditorHost) {
   const { store, tree } = host
-  /** The sessions whose days copies have taken over that were made here, by the places. */
+  /** By calendar place: the session that had the day until a copy, made here, took it over. */
   const formerOwners = new Map<string, string>()
 
   function fileDays(): Promise<void> {
@@ -92,8 +98,8 @@ export function createSessionDays(host: EditorHost) {
     if (date) return team.trim() || pid ? placeSession(host, session, newPlace) : pid
     const places = placesOfSession(cur)
     if (places.some(({ id }) => id === pid)) await deletePlace(store, tree, pid)
-    // Without a link it takes the next day that any device gives it. One without a team has no day but by its link, and
-    // its other days are not for this one to take.
+    // Without a `pid` the session takes the next day that any device gives it. It keeps the old one if it has other days,
+    // which it must not take, or no team: then only the `pid` can give it a day.
     return team.trim() && !placesOfSession(cur).length ? '' : pid
   }
 
@@ -111,14 +117,14 @@ export function createSessionDays(host: EditorHost) {
   }
 
   return {
-    /** A mesocycle that was moved may have come between its days: what is written for one is not for the other. */
+    /** Gives days that lie in different mesocycles by now a session each: an edit for one isn't for the other. */
     async separate(sessionId: string): Promise<void> {
       if (areApart(placesOfSession(sessionId).filter(({ team }) => team.trim()))) await fileDays()
     },
 
     /**
-     * `clean` is what was last loaded or saved, `copyOf` the session whose place a copy takes. Answers the session with the
-     * place that it is linked to afterwards, and why the calendar doesn't have it as it is here.
+     * `clean` is what was last loaded or saved, `copyOf` the session whose place a copy takes. Returns the session with the
+     * place that it is linked to afterwards, and as `unplaced` the error that kept its day from being written.
      */
     async put(
       session: SessionEditorState,
@@ -126,7 +132,7 @@ export function createSessionDays(host: EditorHost) {
     ): Promise<{ placed: SessionEditorState; unplaced?: unknown }> {
       if (copyOf) formerOwners.set(session.pid, copyOf)
       const newPlace = `p${session.next}`
-      // A copy that gets another day leaves the one that it was made on to the session that had it.
+      // A copy that gets another day gives the first one back to the session that it was made from.
       const former = clean && isOtherDay(clean, session) ? formerOwners.get(session.pid) : undefined
       const leavesDay = former && getSessionStore().saved.some(({ id }) => id === former)
       const placed = leavesDay ? { ...session, pid: session.date && newPlace } : session
@@ -165,7 +171,7 @@ async function placeSession(
     place.date === date && place.team === team.trim() && (!sj || textOf(place.sj) === sj)
   const twin = linked ? undefined : placesOfSession(tid).find(isThatDay)
   if (twin) {
-    // Another device has put it there, or it is one of its other days: there must not be two.
+    // The session has that day already, from another device or among its other days: there must not be two places.
     const header = { ...headerOfPlace(twin), ...filled(others) }
     return placeSession(host, { ...session, ...header }, newPlace, old)
   }

@@ -33,8 +33,8 @@ interface Filing {
 }
 
 /**
- * Decides that for a session in `folder` by its header. One that is loose, or among its own team's folders, moves without a
- * question. Answers nothing when the coach cancels.
+ * Decides by its header where a session in `folder` is filed. One that is loose, or among its own team's folders, moves
+ * without a question. Returns nothing when the coach cancels.
  */
 export async function chooseFolder(
   host: EditorHost,
@@ -54,7 +54,7 @@ export function typedTeam(teams: readonly Team[], name: string): Team | undefine
   return findTeamByName(teams, name) ?? teams.find(({ n }) => sameName(n, name.trim()))
 }
 
-/** The team whose folders a session goes into by itself. Nobody would find it in those of one that is switched off. */
+/** The team in whose folders a session is filed; none if it is switched off: nobody would find the session there. */
 export function filingTeam({ team }: Pick<SessionHeader, 'team'>): string {
   return typedTeam(allTeams(), team)?.hid ? '' : team.trim()
 }

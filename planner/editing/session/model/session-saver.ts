@@ -32,11 +32,11 @@ interface SaveOptions {
 }
 
 export interface SaveResult {
-  /** What was to be saved, as the editor goes on with it. */
+  /** The session as it was to be saved, with which the editor goes on. */
   readonly saved: SessionEditorState
   /** What is stored of it: without its day when that could not be written. */
   readonly stored: SessionEditorState
-  /** Why the calendar doesn't have it as it is here. */
+  /** The error that kept the session's day from being written. */
   readonly unplaced?: unknown
   /** The path of the folder in which a copy was made. */
   readonly copiedTo?: string
@@ -51,9 +51,9 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
   /** What may be stored of each session, as this editor has first read it or last written it. */
   const known = new Map(seen && [[seen.cur || seen.next, seen]])
 
-  /** What is to be stored as the session `id`: the edits, done to what that has become since. */
+  /** Prepares what is to be stored as the session `id`: the edits, made to that session as it is stored by now. */
   async function prepare(edited: SessionEditorState, { asCopy, clean }: SaveOptions) {
-    // Only who works on a day means to give it the copy, or has chosen another one.
+    // A copy takes the day only if the editor works on a day of the calendar, or another day was chosen.
     const takesDay = !asCopy || edited.onDay || (clean && isOtherDay(clean, edited))
     const state = takesDay ? edited : { ...edited, ...noSlot, date: '', pid: '' }
     const isNew = asCopy || !state.cur || hasLostDay(state)
@@ -63,10 +63,10 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
 
     const seenId = isNew ? id : state.cur
     const last = clean?.cur === seenId ? clean : known.get(seenId)
-    // Its first save may have ended before it got its day, which nobody has taken away then.
+    // The first save may have been cut off before it wrote the day: then nobody has taken the day away.
     const before = isNew && last && !placesOfSession(id).length ? { ...last, date: '' } : last
     const found = before && (await readStoredSession(host, { ...before, cur: id }))
-    // That nothing of a new one is stored is no news, and may take the server long to say.
+    // Nothing is expected to be stored of a new session, and the server may take long to say so: only a summary counts.
     const stored = isNew && !found?.summary ? undefined : found
     const merged = stored ? mergedSession(stored.state, before!, state) : state
     const made = { ...cleanedForSave(merged, asCopy), title: uniqueSessionTitle(merged, id) }
@@ -100,14 +100,15 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     if (moveTo) await moveItemsToFolder(store, tree, 'tr', [id], moveTo)
     const cur = copyTo ? await copySessionToFolder(store, tree, id, copyTo, `${edited.next}c`) : id
 
-    // Another device may have changed the day since the save began; what the new folder is called is no such news.
+    // Another device may have changed the day since the save began. Not asked after a move, when the new folder's season and
+    // mesocycle would pass for such a change.
     const there = stored && !moveTo ? withPlaceByNow(host, stored.state, linked) : linked
     const copyOf = asCopy ? original : undefined
     const { placed, unplaced } = await days.put({ ...there, cur }, { clean, copyOf, wasPlaced })
     const newExercises = linked.blocks.filter(block => !made.blocks.includes(block))
     await fileExercises(host, cur, newExercises)
 
-    // Where the session has days in several mesocycles, each gets its own: the editor goes on with that of its day.
+    // A session with days in several mesocycles is split into one for each: the editor goes on with that of its day.
     const own = sessionOfDay(placed)
     // A copy was named after its team.
     const title = own === id ? linked.title : defaultSessionName(own)
@@ -138,7 +139,7 @@ export function withSaveResults(before: SessionEditorState, saved: SessionEditor
   return (state: SessionEditorState): SessionEditorState => {
     if (state.next !== before.next) return state
     const merged = mergedSession(saved, before, state)
-    // The other days of a session are not its copy's.
+    // The session's other days don't belong to its copy.
     return saved.cur !== before.cur && state.pid !== before.pid ? { ...merged, pid: '' } : merged
   }
 }

@@ -34,7 +34,7 @@ export interface SessionContent {
 }
 
 export interface SessionEditorState extends SessionHeader, SessionContent {
-  /** Who opens a day in the calendar works on that day; who opens a session in a list, on that session. */
+  /** Opened from the calendar, the editor works on that day, whatever session it has; opened from a list, on the session. */
   readonly onDay: boolean
   /** The saved session; empty until the first save. */
   readonly cur: string

@@ -29,8 +29,8 @@ export function assertStorable(blocks: readonly Block[]): void {
 }
 
 /**
- * Saves the filled blocks that aren't in the library yet as its exercises, and returns all with their links. An exercise
- * is called after its block and the end of its session's id, so that a save that is done again makes no twin.
+ * Saves the filled blocks that aren't in the library yet as its exercises, and returns all with their links. An exercise's
+ * id is made from its block's and its session's, so that a repeated save makes no second one.
  */
 export async function linkNewExercises(
   { store, tree }: EditorHost,
@@ -64,11 +64,11 @@ export interface StoredSession {
   readonly summary: SessionSummary | undefined
   /** The number that each exercise has in their order. */
   readonly ords: ReadonlyMap<string, number>
-  /** By the server; else the device's copy had to do. */
+  /** The server has answered; else the device's copy had to do. */
   readonly isAnswered: boolean
 }
 
-/** Nothing when the session is gone. `seen` is what was last known of it; a save takes what the device finds out soon. */
+/** Returns nothing when the session is gone. `seen` is what was last known of it. A save doesn't wait long for the server. */
 export async function readStoredSession(
   host: EditorHost,
   seen: SessionEditorState,
@@ -79,7 +79,7 @@ export async function readStoredSession(
   const [document, answer] = await Promise.all([
     read(session).catch(() => undefined),
     read(session.collection('blocks')),
-    // Its place is changed in the device's copy, which may be old where nothing is heard of other devices.
+    // Refreshes the device's copy of the calendar place, on which the save builds: it may be old.
     seen.pid && read(store.doc(`${tree}/cal/${seen.pid}`)).catch(() => {}),
   ])
   if (document && !document.exists) return undefined
@@ -87,7 +87,7 @@ export async function readStoredSession(
   const ords = new Map(answer.docs.map(doc => [doc.id, numberOf(recordOf(doc.data()).ord)]))
   const isAnswered = !answer.fromCache
   const known = new Map(seen.blocks.map(block => [block.id, block]))
-  // Equal ones stay the very same, so that no key compares their pictures again.
+  // Equal blocks stay the same objects, so that no keystroke compares their pictures again.
   const stored = blocksOf(answer.docs).map(block => {
     const own = known.get(block.id)
     return sameJson(block, own) ? own! : block
@@ -100,8 +100,8 @@ export async function readStoredSession(
 }
 
 /**
- * Writes what the blocks of the session `id` have become, as far as it isn't `stored`, and its summary: in one step, so that
- * nobody ever finds half of a save. `former` may be there too, and go when they aren't among them.
+ * Writes the blocks of the session `id` that differ from what is `stored`, and its summary: in one step, so that nobody ever
+ * finds half of a save. Blocks of `former` that the session no longer has are deleted.
  */
 export async function writeSavedSession(
   { store, tree, opening }: EditorHost,
@@ -125,11 +125,11 @@ export async function writeSavedSession(
   const gone = former.filter(({ id }) => !blocks.some(block => block.id === id))
   const parts = [...made, ...gone.map(({ id }) => [pathOf(id)] as const)]
 
-  // One that nobody has found is as new as it was here.
+  // Nothing was found under the new id.
   const isNew = id !== cur && !stored?.summary
   const newx = isNew && opening.spot?.x
   const name = title || defaultSessionName(isNew ? cur : id)
-  // Its day is in the calendar.
+  // Without the header, which is stored in the calendar.
   const figures = { ...buildSessionSummary(blocks, { ...session, ...noHeader }, { newx }), name }
   if (!isNew)
     return replaceSession(store, tree, id, ({ tcopy, delAt, ...kept }) => ({ ...kept, ...figures }), parts)
