@@ -8,7 +8,7 @@ export async function expectAccessible(page: Page): Promise<void> {
 }
 
 async function findings(page: Page): Promise<string[]> {
-  // Half faded in, any text lacks contrast.
+  // Waits for animations to end: a text that is still fading in lacks contrast.
   await page.evaluate(() => {
     const ending = document
       .getAnimations()

@@ -6,7 +6,7 @@ export async function goBack(page: Page): Promise<void> {
   await page.goBack()
 }
 
-/** The same where a frame inside the page may take the step, for which the test tool would wait in vain. */
+/** The same for a step that may only concern a frame in the page, since `page.goBack` would wait in vain. */
 export async function stepBack(page: Page): Promise<void> {
   await historyAtRest(page)
   await page.evaluate(() => history.back())

@@ -60,7 +60,7 @@ export async function standInForShell(where: Page | BrowserContext): Promise<voi
   })
 }
 
-/** As when the system needs the memory: the page gets no time for last words. */
+/** Ends a page as the system does when it needs the memory: the page gets no last event. */
 export async function kill(page: Page): Promise<void> {
   const tab = await page.context().newCDPSession(page)
   await Promise.all([page.waitForEvent('crash'), void tab.send('Page.crash').catch(() => {})])
@@ -80,7 +80,7 @@ export async function keepFilesOnDevice(context: BrowserContext, site: string): 
   await context.grantPermissions(['local-network-access'])
 }
 
-/** As when the phone's owner swipes the app away: nothing is written to the disk any more. */
+/** Ends the browser as when the phone's owner swipes the app away: nothing more is written to the disk. */
 export async function killBrowser(page: Page): Promise<void> {
   const gone = page.context().waitForEvent('close')
   const session = await page.context().newCDPSession(page)

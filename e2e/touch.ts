@@ -7,7 +7,7 @@ export interface Finger {
   id?: number
 }
 
-/** One session for each page: when it ends, it takes the fingers away. */
+/** One session for each page, kept open: when a session ends, the browser lifts its fingers. */
 const screens = new WeakMap<Page, Promise<CDPSession>>()
 
 /** Puts fingers down, moves or lifts them as a real screen does; the test tool itself can only tap. */

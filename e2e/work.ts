@@ -19,7 +19,7 @@ export async function workOf(page: Page, task: () => Promise<unknown>): Promise<
   return work
 }
 
-/** The same until the page has shown what follows, which else would count only when a frame happened to be due. */
+/** The same until the page has shown the result: painting would otherwise count only if a frame happened to be due. */
 export function workUntilShown(page: Page, task: () => Promise<unknown>): Promise<number> {
   return workOf(page, async () => {
     await task()

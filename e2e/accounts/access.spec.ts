@@ -27,7 +27,7 @@ function setPeople(cloud: LocalCloud, { tree, uid }: Planner, list: Stored[]): v
   cloud.write(`${tree}/a_${uid}_profiles`, { v: 2, json: JSON.stringify({ list, cats: [] }) })
 }
 
-/** Its data go first, then the account, as the app does it. */
+/** Deletes an account as the app does: first its data, then the account. */
 async function deleteAccount(page: Page, cloud: LocalCloud, { email, password, tree }: TestAccount) {
   const ask = async (method: string, data: object) => {
     const address = `http://127.0.0.1:${cloud.port}/identitytoolkit.googleapis.com/v1/accounts:${method}?key=x`
@@ -56,7 +56,7 @@ test('an open chooser lets in whom the account knows by now, and keeps the sessi
 
   const people = peopleOf(cloud, planner)
   const [marta, luis] = people as [Stored, Stored]
-  /** It is 1234. */
+  /** The hash of the PIN 1234. */
   const pin = 'f7d5151bda88c2ba61d3519f89dd69874fef4e9f01935767f5815c7f217a1b67'
   setPeople(cloud, planner, [marta, { ...luis, salt: '', pin, pinNote: 5 }])
   await expect(card(page, 'Ana')).toBeHidden()
@@ -116,7 +116,7 @@ test('a phone takes a finger only for whoever has turned that on there', async (
   await card(page, 'Marta').click()
   await greeted(page)
 
-  // A phone from before that was remembered goes on with whoever was in last, and with nobody else.
+  // Earlier versions didn't store whose fingerprint opens the app here: then it only opens the profile used last.
   setPeople(
     cloud,
     planner,

@@ -46,7 +46,7 @@ async function welcome(page: Page, { email, password }: TestAccount, profs: Prof
   await show(page, { profs })
 }
 
-/** The second comes down before the first is lifted. */
+/** Presses keys with two thumbs: each comes down before the one before it is lifted. */
 async function tapWithTwoThumbs(page: Page, ...keys: Locator[]) {
   const touchPoints: Finger[] = []
   for (const key of keys) {
@@ -87,7 +87,7 @@ test('PINs open profiles and their administration, and a locked app opens to not
     await button(page, 'Guardar').click()
     await expect(page.getByRole('alert')).toHaveText('Ya existe un perfil con ese nombre.')
     await expect(page.getByLabel('Nombre del perfil')).toBeFocused()
-    // The keyboard passes over no choice on its way to the next text field.
+    // Tab stops at every control between the text fields.
     await page.getByLabel('Nombre del perfil').press('Tab')
     await expect(button(page, 'Añadir foto')).toBeFocused()
     await page.keyboard.press('Escape')
@@ -206,7 +206,7 @@ test('profiles go, hand on the administration and are reset, each with its own d
     await button(page, 'Transferir').last().click()
     await expect(page.getByRole('alert')).toHaveText('Elige un entrenador.')
     await page.getByRole('radio', { name: 'Iker Sanz' }).click()
-    // Another device has handed it on already.
+    // Another device has already made somebody else the administrator.
     const profiles = `${account.tree}/a_${account.uid}_profiles`
     cloud.write(profiles, { v: 2, json: JSON.stringify({ list: [{ ...laura, admin: true }], cats: [] }) })
     await button(page, 'Transferir').last().click()

@@ -43,7 +43,7 @@ const page = {
   state: first,
   /** What the sign-up wizard handed over. */
   signup: undefined as PendingSignup | undefined,
-  /** The account's data cannot be had. */
+  /** Reading the account's data fails. */
   isCut: false,
   set(_part: Partial<State>): void {},
   /** Goes on as after a sign-in. */

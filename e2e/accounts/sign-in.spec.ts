@@ -25,7 +25,7 @@ test('an account in three steps', async ({ open, cloud, context }) => {
   await button(page, 'Ya lo he verificado').click()
   await expect(page.getByRole('alert')).toContainText('Todavía no está verificado.')
 
-  // Whoever goes back and types another password has that one.
+  // After going back, the password typed last is the account's.
   await button(page, 'Cambiar correo').click()
   await fillAccount(page, 'ana@club.es', 'guantes22')
   await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
@@ -80,7 +80,7 @@ test('who leaves the sign-up for the mail finds it again, in whichever tab', asy
   await button(page, 'Crear cuenta').click()
   await fillAccount(page, 'eva@club.es', 'portero1')
   await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
-  // Back waits for what is on its way, as the buttons do.
+  // Going back waits for a request that is on its way, as the buttons do.
   const answer = await holdBack(page, '**/accounts:lookup*')
   await button(page, 'Ya lo he verificado').click()
   for (let back = 0; back < 2; back++) {
@@ -103,7 +103,7 @@ test('who leaves the sign-up for the mail finds it again, in whichever tab', asy
   await page.reload()
   await expect(field(page, 'Tu nombre')).toBeFocused()
 
-  // Another password than the one that the account has would be none at the next sign-in.
+  // A password other than the account's is refused: it would not work at the next sign-in.
   await goBack(page)
   await fillAccount(page, 'eva@club.es', 'otraclave2')
   await expect(page.getByRole('alert')).toContainText('Ese correo ya tiene cuenta, con otra contraseña.')
@@ -139,7 +139,7 @@ test('signing in, and what can go wrong', async ({ open, newAccount, cloud }) =>
     await expect(page.getByRole('alert')).toHaveText('Demasiados intentos. Vuelve a intentarlo en 0:58.')
     await expect(page.locator('[type=submit]')).toBeDisabled()
 
-    // Another e-mail is not closed.
+    // The wait after too many attempts doesn't hold for another e-mail.
     const other = newAccount()
     await field(page, 'Correo electrónico').fill(other.email)
     await field(page, 'Contraseña').fill(other.password)

@@ -53,14 +53,14 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
   await laptop.getByRole('button', { name: 'Nueva pizarra', exact: true }).click()
   await laptop.fill('#title', 'Salidas')
   await place(app, 'tok:pl', [[-12, 4]])
-  // The file has it before it is saved.
+  // A backup has the new board even before it is saved.
   await restore(mobile, await backUp(laptop))
   expect([await boards(mobile), await boards(laptop)]).toEqual([['Salidas: 1'], []])
   await laptop.keyboard.press('Control+s')
   await laptop.getByRole('button', { name: 'Como pizarra' }).click()
   await expect(laptop.locator('#bSave .dot')).toHaveCount(0)
 
-  // One draws on: the other follows.
+  // Only the phone draws on: its backup brings the laptop up to date.
   await mobile.tap('#bBoards')
   await mobile.getByRole('button', { name: 'Abrir Salidas' }).tap()
   await draw(mobile, [-10, 8])
@@ -69,7 +69,7 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
   await expect(onStage(laptop)).toHaveCount(2)
   expect(await boards(laptop)).toEqual(['Salidas: 2'])
 
-  // Both do: the file's takes the place, and the other lies beside.
+  // Both draw on: the file's board replaces the other one, which is kept as a copy.
   await draw(mobile, [-14, 6], [-14, 8])
   await draw(laptop, [-14, 6])
   const file = await backUp(laptop)

@@ -40,7 +40,7 @@ test('an app put away or loaded anew right after a change loses nothing', async 
   await page.reload()
   expect(await draft()).toMatchObject({ board: { title: 'Hasta el final' } })
 
-  // Nor does what was deleted come back.
+  // Boards that were deleted just before the end don't come back.
   await page.evaluate(async () => {
     const { boardStore, boardContext } = model
     const ids = Array.from({ length: 100 }, (_, i) => `b${i}`)

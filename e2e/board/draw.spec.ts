@@ -144,7 +144,7 @@ test('zones, measures and cones come from a few taps, and the field says what it
     })
     expect(shot).toMatchObject({ t: 'line', kind: 'shot', cn: cone!.id })
     expect([await coach.selected(), await coach.steps()]).toEqual([[cone!.id], 1])
-    // The tool goes on, from the very posts on which the cone stands.
+    // The tool stays active, and can start from the posts on which the last cone stands.
     await coach.tap(-3.66, 0)
     await coach.tap(3.66, 0)
     await expect(page.locator('#toolchip')).toContainText('toca el balón o la ficha que tira')
@@ -193,7 +193,7 @@ test('tools are dropped from the palette, and formations come to their own place
     await page.keyboard.press('Escape')
     await coach.pick('grp:fila')
     await coach.tap(15, 20)
-    // Both start from the goalkeeper on the line: there is one of him.
+    // Both formations have a goalkeeper on the line: there is only one.
     const onLine = (await coach.items()).filter(item => item.t === 'tok' && item.y === 1.3)
     expect(onLine).toHaveLength(1)
 

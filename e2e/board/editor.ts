@@ -28,7 +28,7 @@ export class Coach {
     } as Partial<Board>)
   }
 
-  /** Takes a tool from the palette, wherever it lies there. */
+  /** Takes a tool of the palette by its key, without looking for its tile. */
   async pick(tool: string): Promise<void> {
     await this.page.evaluate(key => editor.pickTool(key), tool)
   }

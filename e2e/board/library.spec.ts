@@ -219,7 +219,7 @@ test('a backup brings everything to another device, and settings show at once wh
     }
     await restore([foreign, ...backup.boards])
     await expect(toast(page)).toHaveText('Copia restaurada: 3 pizarras')
-    // It was the open board: the stage shows it as restored.
+    // The board that was open is one of the restored ones: the stage shows it as restored.
     await expect(page.locator('#title')).toHaveValue(foreign.title)
     await settings.getByRole('button', { name: 'Cerrar' }).click()
     await page.click('#bBoards')

@@ -51,7 +51,7 @@ async function start(page: Page): Promise<number> {
   return Number(await page.getAttribute('html', 'data-ready'))
 }
 
-/** What the page works at a press. */
+/** How long the page works on a press. */
 function press(page: Page, selector: string): Promise<number> {
   return workUntilShown(page, () =>
     page.evaluate(selector => document.querySelector<HTMLElement>(selector)!.click(), selector),
@@ -96,7 +96,7 @@ test('hundreds of boards hold up neither the start, nor the pointer, nor the lib
   expectUnder('saving or restoring a copy', Math.max(saving, restoring), Math.max(5000, 10 * alone))
   expectUnder('the longest pause meanwhile', pause, Math.max(700, (saving + restoring) / 4))
 
-  // 500 boards may take 300 ms and twice as many 2.5 times what those take, which is 80 ms.
+  // A library of 500 boards opens in 80 ms; one of twice the size may take 2.5 times as long.
   await fill(page, 1000)
   await start(page)
   await page.click('#bBoards')
@@ -133,7 +133,7 @@ async function copy(page: Page): Promise<{ saving: number; restoring: number; pa
   await save.click()
   const file = await (await download).path()
   const saving = Date.now() - begun
-  // Of another time, each is compared with the one that it replaces.
+  // With another time, each board of the file is compared with the one that it replaces.
   await writeFile(file, (await readFile(file, 'utf8')).replaceAll('"updated":', '"updated":1'))
   const choosing = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Restaurar copia' }).click()

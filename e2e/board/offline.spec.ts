@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { preview, resolveConfig } from 'vite'
 import { expect, onStage, type Page, place, started, storedBoards, test } from './app.ts'
 
-/** The app lies on the device and answers the page's requests. */
+/** Waits until the app lies on the device and answers the page's requests. */
 async function installed(page: Page): Promise<void> {
   await page.evaluate(async () => {
     const { serviceWorker } = navigator
@@ -34,7 +34,7 @@ test('without a net the app opens, draws, saves and makes pictures', async ({ ap
 test('a new version waits until the coach wants it, and takes the board along', async ({ page }, {
   parallelIndex,
 }) => {
-  // A second copy of the build, of which this test is the publisher.
+  // A copy of the build, of which this test can publish new versions.
   const { build } = await resolveConfig({ logLevel: 'error' }, 'serve')
   const outDir = mkdtempSync(join(tmpdir(), 'velmar-board-'))
   cpSync(build.outDir, outDir, { recursive: true })

@@ -76,7 +76,7 @@ test('a board goes to its exercise and back, with the coach’s preferences', as
   await expect(frame.locator('body')).toHaveClass(/kb-open/)
   await planner.tell({ type: 'kb', px: 0 })
 
-  // Only the page around it is listened to.
+  // The board only listens to the page around it.
   await frame
     .locator('body')
     .evaluate(() => window.postMessage({ source: 'velmar-norba', type: 'back' }, '*'))
@@ -97,7 +97,7 @@ test('a board goes to its exercise and back, with the coach’s preferences', as
     await expect(frame.locator('.profile-card')).toContainText('Tu perfil de Norba')
     await frame.locator('.settings-row').nth(1).click()
     await frame.getByLabel('Leyenda de flechas').uncheck()
-    // Frames tell each other in their own time.
+    // A message between frames takes a moment.
     await expect
       .poll(async () => (await planner.heard())[1])
       .toMatchObject({

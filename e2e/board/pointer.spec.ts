@@ -157,7 +157,7 @@ test('the keyboard and the bin do what they say, and nothing more', async ({ coa
     await page.locator('.views [data-g="2"]').click()
     expect(await page.evaluate(() => editor.boardContext.board!.grid)).toBe(2)
 
-    // A clicked tool has done its work: Space is the field's again.
+    // After a click on a tool, Space moves the field instead of pressing the tool again.
     await page.locator('[data-tool="tok:gk"]').click()
     await page.keyboard.press('Space')
     expect(await page.evaluate(() => editor.session.tool)).toBe('tok:gk')

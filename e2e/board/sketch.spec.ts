@@ -126,7 +126,7 @@ test('leaving asks about strokes, and never about paper alone', async ({ coach, 
   expect(await strokes(coach)).toHaveLength(1)
   await expect(page.locator('#gSkDone path')).toBeVisible()
 
-  // Whoever has deleted the drawing has nothing left to keep.
+  // With the drawing deleted, nothing is left that leaving would ask about.
   await page.evaluate(() => editor.toggleSketchMode())
   await page.evaluate(() => void editor.COMMANDS.clear.run())
   await question.getByRole('button', { name: 'Borrar dibujo' }).click()

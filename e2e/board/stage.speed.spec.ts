@@ -4,7 +4,7 @@ import { expectUnder, expectUsuallyUnder, median } from '../speed.ts'
 import { test } from './editor.ts'
 import { crowd } from './pieces.ts'
 
-/** The median of many runs in milliseconds: `floor` only shows the same again. */
+/** Medians of many runs in milliseconds: for a frame of a drag, and for writing the same markup again (`floor`). */
 async function measure(page: Page, board: Board) {
   return page.evaluate(board => {
     editor.openBoard(board)

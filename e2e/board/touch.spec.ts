@@ -31,7 +31,7 @@ test('two fingers hold the field where they touch it, and draw nothing', async (
     const held = await coach.at(0, 10)
     expect([Math.abs(held.x - middle.x) < 2, Math.abs(held.y - middle.y) < 2]).toEqual([true, true])
     expect([await coach.items(), await coach.steps()]).toEqual([[expect.objectContaining({ id: 'a' })], 0])
-    // Placed and taken away again: nothing of the zoom itself.
+    // Only the item that was placed and taken away again; the zoom itself changes none.
     expect(await items()).toBeLessThanOrEqual(3)
     await page.locator('#zoomReset').click()
     expect(await page.evaluate(() => editor.session.zoom.k)).toBe(1)

@@ -27,7 +27,7 @@ test('the coach looks closer, goes to another view and to another board, and los
     for (const view of ['area', 'medio', 'tres']) await look(view)
     expect([await coach.item('a'), await coach.steps()]).toMatchObject([{ x: 20, y: 70 }, 0])
 
-    // Whoever was drawn around there stays inside the stroke.
+    // An item that was drawn around stays inside the stroke.
     await look('area')
     const before = await coach.item('a')
     await page.evaluate(() => editor.toggleSketchMode())
@@ -73,7 +73,7 @@ test('the coach looks closer, goes to another view and to another board, and los
     await page.mouse.move(middle.x, middle.y)
     for (let i = 0; i < 20; i++) await page.mouse.wheel(0, -200)
     expect(await page.evaluate(() => editor.session.zoom.k)).toBe(5)
-    // Never less than .45 m, here more than a fingertip.
+    // A line can be touched within .45 m at least, which is more than a fingertip here.
     expect([await isHit(18), await isHit(24)]).toEqual([true, false])
   })
 

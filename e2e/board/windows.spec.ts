@@ -83,7 +83,7 @@ test('a drawing that goes on in another window is neither saved over nor offered
   await page.waitForTimeout(600)
   const count = await onStage(page).count()
 
-  // The other window has the drawing, and finishes it.
+  // Another window opens the same unsaved drawing, and finishes it.
   const other = await context.newPage()
   await openApp(other)
   await expect(onStage(other)).toHaveCount(count)
@@ -94,7 +94,7 @@ test('a drawing that goes on in another window is neither saved over nor offered
   await save(page)
   expect(await saved(page)).toBe(count + 1)
 
-  // Both go on with it: each keeps what it has.
+  // Both windows draw on: each keeps its own drawing.
   await place(app, 'tok:pl', [[-14, 6]])
   await other.bringToFront()
   await place(new Coach(other), 'tok:pl', [
@@ -139,7 +139,7 @@ test('one board, drawn on in two windows and saved in none, comes back with both
   expect(counts.sort()).toEqual([ours, theirs].sort())
 })
 
-/** What two starts go on with: one after the other comes back, as soon as the one before is saved. */
+/** What the next two starts show: unsaved drawings come back one by one, each when the one before is saved. */
 async function comeBack<T>(context: BrowserContext, look: (page: Page) => Promise<T>): Promise<T[]> {
   const seen: T[] = []
   for (let start = 0; start < 2; start++) {

@@ -47,7 +47,7 @@ async function reopen(page: Page): Promise<void> {
   await expect.poll(workInASecond, { timeout: 60_000 }).toBeLessThan(30)
 }
 
-/** Without the work of finding the button, which is the test tool's. */
+/** The page's work on a press, without the test tool's work of finding the button. */
 async function workOfPress(target: Locator): Promise<number> {
   const element = await target.elementHandle()
   return workUntilShown(target.page(), () => element!.evaluate(pressed => (pressed as HTMLElement).click()))

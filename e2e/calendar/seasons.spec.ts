@@ -70,7 +70,7 @@ test('mesocycles are made, moved and renamed on the month, and a shorter season 
     )
     await button(page, 'Deshacer').click()
     await expect.poll(mesocycles).toContain('2ª vuelta 2026-01-07 2026-05-31')
-    // Its folder is back, too: nobody is told afterwards that it has gone.
+    // Its folder is back too, so no message may say later that it was deleted.
     await expect(page.locator('.ktoast')).toHaveText(/^Deshecho/)
     await expect(page.locator('.ktoast')).toHaveCount(0)
     expect(await page.evaluate('told.filter(text => text.startsWith("Carpeta"))')).toEqual([])
@@ -86,7 +86,7 @@ test('mesocycles are made, moved and renamed on the month, and a shorter season 
   })
 })
 
-/** With a week of one team shown. */
+/** Expects a past season that can't be changed, while a week of one team is shown. */
 async function expectReadOnly(page: Page, date: string) {
   await expect(page.getByRole('textbox', { name: 'Objetivo de la semana' })).toBeDisabled()
   await expect(button(page, /Próxima sesión|Añadir entrenamiento|de este día$/)).toHaveCount(0)
@@ -102,7 +102,7 @@ async function chooseSeason(page: Page, option: string) {
   await page.getByRole('option', { name: option }).click()
 }
 
-/** Opened by hand, the banner stays. */
+/** Opens the banner by a press, after which it no longer folds by itself. */
 async function keepBannerOpen(page: Page) {
   const lock = button(page, 'Temporada 2024-25 en solo lectura')
   await lock.click()
@@ -176,7 +176,7 @@ test('each team whose season is over is asked about once', async ({ page, planne
   await expect.poll(() => cloud.read(archive)?.av).toEqual({ Juvenil: '2025-26' })
   expect(storedSeasons(cloud, planner.marta)).toEqual({ Juvenil: ['2024-25'] })
 
-  // Were it asked before the archive has come, it would be about Juvenil again.
+  // The question must wait for the slow archive. Without that, it would be about Juvenil again.
   const mend = cloud.levers.set({ path: archive, only: 'read', delay: 2000 })
   await page.reload()
   await greeted(page)

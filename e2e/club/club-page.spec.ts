@@ -166,7 +166,7 @@ test('the stadium is found by its address, and the fields keep their names', asy
     await outside.click()
     await expect(rows).toHaveText(['Campo 1'])
 
-    // Back is no press outside, yet the card is kept.
+    // Going back saves the card too, as a press outside does.
     await button(page, /Añadir campo/).click()
     await field(page, 'Nombre').fill('Anexo ')
     await goBack(page)

@@ -99,7 +99,7 @@ export function expectStep(page: Page, title: string): Promise<void> {
   return expect(page.locator('[aria-current=step]')).toHaveAccessibleName(new RegExp(`: ${title}$`))
 }
 
-/** As the administrator, on "Organización". */
+/** Adds a team to the club, as the administrator on "Organización". */
 export async function addClubTeam(page: Page, name: string): Promise<void> {
   await button(page, '+ Añadir equipo').click()
   await field(page, 'Nombre del equipo').fill(name)

@@ -240,7 +240,7 @@ test('seasons are begun, activated and deleted, and a failed save loses none', a
   await expect.poll(seasons).toEqual({})
   await expect.poll(() => folderNames(cloud, tree)).not.toContain('2026-27')
 
-  // The card is as it was saved, so leaving asks nothing.
+  // The card has no unsaved changes, so leaving asks nothing.
   await goToView(page, 'Configuración')
   await expect(page.getByRole('heading', { name: 'Horario de la semana' })).toBeHidden()
 })
@@ -257,7 +257,7 @@ test('what goes with a mesocycle or a team is what was chosen with that save', a
   placeSession(cloud, tree, 's2', '2026-03-09')
   await openTeams(page, planner)
   await expect.poll(() => filed(cloud, tree)).toBe(2)
-  // What is on a day stays in any case.
+  // Takes the session off its day: sessions on a day are never deleted.
   cloud.delete(`${tree}/cal/s1`)
 
   async function deleteCycle(name: string, choice: string) {

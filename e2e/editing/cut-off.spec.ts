@@ -43,7 +43,7 @@ async function openTab(context: BrowserContext): Promise<Page> {
   return tab
 }
 
-/** Ends a page in which something was just changed: that is sent a moment later. */
+/** Ends a page after waiting for its last change, which is sent a moment later. */
 async function endPage(page: Page): Promise<void> {
   await page.waitForTimeout(1000)
   await kill(page)
@@ -70,7 +70,7 @@ test('what was drawn when the phone ended the page is offered where it belongs, 
   await placeOnBoard(first, 'Portero', [0, 2])
   await placeOnBoard(first, 'Cono', [-4, 8], [4, 8])
 
-  // What is open in one tab was not cut off.
+  // Work that is still open in another tab was not cut off.
   const tab = await openTab(context)
   await newSession(tab)
   await expect(asked(tab)).toHaveCount(0)
@@ -276,7 +276,7 @@ test('what was written and drawn is offered again, though the phone ended the br
   await killBrowser(first)
 
   const second = await launch()
-  // None of it may have reached the disk, not even who was in.
+  // Nothing in local storage may have reached the disk, not even whose profile was open.
   await second.addInitScript(() => window === top && localStorage.clear())
   await second.goto('')
   await button(second, /^Marta Ruiz/).click()

@@ -13,12 +13,12 @@ function editorBar(page: Page): Locator {
   return page.locator('.keb')
 }
 
-/** The placeholder has given way to an editor. */
+/** Waits until an editor has replaced the placeholder. */
 export async function editorShown(page: Page): Promise<void> {
   await page.locator('.editor-sheet h1').waitFor()
 }
 
-/** From the list of sessions. */
+/** Begins a new session from the list of sessions. */
 export async function newSession(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Nuevo Entrenamiento' }).click()
   await editorShown(page)

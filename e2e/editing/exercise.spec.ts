@@ -67,7 +67,7 @@ test('an exercise is named on the way out, reopened and copied', async ({ page, 
 test('the placeholder stays for 600 ms, however soon the data are there', async ({ page, planner }) => {
   await page.clock.install({ time: TODAY })
   await planner.enter(page)
-  // The editor's code is there from then on.
+  // Opened once, so that the editor's code is loaded before the clock stops.
   await newExercise(page)
   await leave(page)
 
@@ -101,10 +101,10 @@ test('a phone that turns still shows the exercise that was being read', async ({
   await button(blockCards(page).nth(4), 'Plegar ejercicio').tap()
   await staysWhenTurned(blockCards(page).nth(4).getByText('Tiro 4'))
 
-  // It begins further down, below the end of the one before it.
+  // This one begins further down, where the end of the exercise before it is still in sight.
   const lower = nameField(blockCards(page).nth(2))
   await lower.evaluate(async field => {
-    // The page hears of it with the next frame; nobody turns a phone before that.
+    // The page hears of the scrolling with the next frame; nobody turns a phone before that.
     const scrolled = new Promise(resolve => addEventListener('scroll', resolve, { once: true }))
     scrollBy(0, field.getBoundingClientRect().top - 170)
     await scrolled

@@ -145,7 +145,7 @@ test('a drawing that doesn’t fit stays open, and back always asks before it is
   await frameClosed(page)
   await expect(pictures(page)).toHaveCount(0)
 
-  // The frame has left no step behind: the next one leaves the editor.
+  // The frame has left no entry in the history: the next step back leaves the editor.
   await expect.poll(() => page.evaluate(() => history.state)).toEqual({ kl: 1 })
   await stepBack(page)
   await expect(page.getByRole('heading', { name: 'Editar ejercicio' })).toBeHidden()
@@ -188,7 +188,7 @@ test('a physical exercise takes a sheet from the physical editor, and has it cha
     { ser: 2, rep: 1, por: 'pierna', img: jpeg, imgD: jpeg, lam: expect.stringContaining('Zancada larga') },
   ])
 
-  // What the exercise corrects is one own sheet; a copy of the exercise has another.
+  // Changes made from the exercise go to one own sheet; those made from a copy of it to another.
   const change = async (block: Locator, posture: string) => {
     await button(block, 'Modificar la lámina').click()
     await editor.getByRole('button', { name: posture, exact: true }).click()

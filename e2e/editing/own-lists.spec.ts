@@ -29,7 +29,7 @@ test('a coach’s own categories and materials are kept, and follow through the 
     await enter('Nombre de la categoría', '  juego   aéreo ')
     await expect(button(dialog, 'Elegir Juego aéreo')).toHaveAttribute('aria-pressed', 'true')
     await dialog.getByPlaceholder('Nombre de la categoría').fill('salida  rápida')
-    // A slip of the finger asks first, and what was typed is still there.
+    // An accidental tap beside the dialog asks first, and keeps what was typed.
     await page.touchscreen.tap(5, 5)
     await button(page, 'Seguir editando').tap()
     await button(dialog, 'Añadir').tap()
@@ -73,7 +73,7 @@ test('a coach’s own categories and materials are kept, and follow through the 
   await test.step('a deleted category leaves every block', async () => {
     await button(second, 'Elegir categorías').tap()
     await button(dialog, 'Salida rápida').tap()
-    // It comes up under the finger: a second tap as quick as a test's would be none of its own.
+    // This button comes up under the finger: a tap as quick as a test's would count as the second half of a double tap.
     await button(dialog, 'Eliminar la categoría «Salida rápida»').click()
     await answer(page, 'Listo')
     await expect(button(first, 'Elegir categorías')).toHaveText('Juego aéreo')

@@ -128,7 +128,7 @@ test('a session is written for a team, saved among its folders, reopened and tak
   await page.getByRole('menuitem', { name: '¿Seguro? Se vacía el actual' }).click()
   await expect(blockCards(page)).toHaveCount(0)
   await leave(page)
-  // What was searched for in vain doesn't hide what was written then.
+  // A search without results is cleared, so that it doesn't hide the session written since.
   await expect(page.getByRole('searchbox')).toHaveValue('')
 })
 
@@ -293,7 +293,7 @@ test('a sign-out in another tab ends the editor unasked, and its work waits for 
   await other.getByRole('menuitem', { name: 'Salir' }).click()
   await newSession(page)
   await addBlock(page, 'Parte principal', { text: 'Sin guardar todavía.' })
-  // A question that is left open holds the page.
+  // With a listener that answers nothing, a question of the browser would stop the page.
   page.on('dialog', () => {})
   await button(other, 'Cerrar sesión').click()
   await expect(page.getByLabel('Correo electrónico')).toBeVisible()
@@ -409,7 +409,7 @@ test('the space bar scrolls on after something was removed, and removes nothing 
   const last = blockCards(page).last()
   await button(last, 'Borrar ejercicio').click()
   await button(last, '¿Borrar?').click()
-  // Tab leads to its beginning, which is not to lie further up.
+  // The focus moves to a place beside the deleted exercise, whose beginning is on the screen.
   const place = page.locator('.editor-sheet [tabindex="-1"]:focus')
   await expect.poll(() => place.evaluate(at => at.getBoundingClientRect().top)).toBeGreaterThanOrEqual(0)
 })
@@ -429,7 +429,7 @@ test('in a browser at 150 %, no text is written under the bar, and nothing lies 
   const description = descriptionField(blockCards(page).first())
 
   await page.setViewportSize({ width: 853, height: 533 })
-  // Written in before: the browser then looks for the caret alone.
+  // The caret is in the text already: the browser then only scrolls the caret into sight.
   await description.click()
   await page.keyboard.press('End')
   await button(page, 'Añadir bloque').focus()
@@ -480,7 +480,7 @@ test.describe('on a phone', () => {
     const minutes = minutesField(page).first()
     const { x, y } = await middleOf(minutes)
     const swipe = (right: number, down: number) =>
-      // All at once: a finger that rests would lift the block.
+      // All events at once: a finger that rests would lift the block.
       Promise.all([
         sendTouch(page, 'touchStart', [{ x, y }]),
         ...[1, 2, 3].map(i =>

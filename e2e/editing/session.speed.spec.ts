@@ -30,7 +30,7 @@ function heavyBlock(img: string) {
   return { type: 'principal', dur: 10, img, board: { v: 1, json } }
 }
 
-/** The work of one step of many. A pointer's move ends with its frame. */
+/** The average work of a step that is repeated. A pointer's move includes the frame that follows it. */
 async function workOfEach(page: Page, step: (index: number) => Promise<unknown>): Promise<number> {
   const work = await workOf(page, async () => {
     for (let index = 0; index < TIMES; index++) await step(index)

@@ -6,12 +6,12 @@ import { workUntilShown } from '../work.ts'
 import { type App, expect, test } from './app.ts'
 import { test as planned } from './planner.ts'
 
-/** What the page works at a press. */
+/** How long the page works on a press. */
 function press(app: App, tab: Locator): Promise<number> {
   return workUntilShown(app.page, () => tab.evaluate((it: HTMLElement) => it.click()))
 }
 
-/** What it works at a search. */
+/** How long the page works on a search. */
 function type(app: App, text: string): Promise<number> {
   const search = app.page.getByRole('searchbox', { name: 'Buscar', exact: true })
   return workUntilShown(app.page, () =>
@@ -48,7 +48,7 @@ test.describe('with 300 own sheets', () => {
 
   test('the library opens and searches quickly', async ({ app, page }) => {
     const open = await usual(async () => {
-      // None of them is known from before: another window has renamed them all.
+      // No card can be used again: another window has renamed all sheets.
       await app.tab(/^Predeterminadas/).click()
       await page.evaluate(
         () =>

@@ -50,7 +50,7 @@ export class App extends Stage {
     return this.page.getByRole('tab', { name })
   }
 
-  /** In place of what an earlier step has left unsaved. */
+  /** Opens a new sheet, and discards what an earlier step has left unsaved. */
   async newSheet(): Promise<void> {
     await this.button('+ Nueva Lámina').click()
     const discard = this.button('Descartar')
@@ -82,7 +82,7 @@ export class App extends Stage {
       .click()
   }
 
-  /** The sheet being edited, as the page keeps it 300 ms after a change: a timer begun later ends later. */
+  /** The sheet being edited, from its draft, written 300 ms after a change: a timer begun later ends later. */
   override async sheet(): Promise<FigureSheet> {
     await this.page.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done, 300))))
     const window = await this.page.evaluate(() => sessionStorage.getItem('velmar-fisico-ventana')!)
@@ -99,7 +99,7 @@ export class App extends Stage {
     return this.page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? 'null'), key)
   }
 
-  /** The last message, which nothing may lie over. It is gone in a moment, so it is shown again to look at it. */
+  /** Expects the last message, with nothing over it. It disappears in a moment, so it is shown again for that look. */
   async toast(text: string): Promise<void> {
     const toast = this.page.locator('.toast')
     await expect(toast).toHaveText(text)

@@ -3,7 +3,7 @@ import { stepBack } from '../history.ts'
 import { test as alone, expect } from './app.ts'
 import { test as embedded } from './planner.ts'
 
-/** One press after the other, each with what it does away with, from the picture over everything to the library. */
+/** Goes back step by step, from the picture over everything to the library, and checks what each press closes. */
 async function backThroughAll(editor: Page | FrameLocator, back: () => Promise<void>) {
   const button = (name: string | RegExp) =>
     editor.getByRole('button', { name, exact: typeof name === 'string' })
@@ -29,7 +29,7 @@ async function backThroughAll(editor: Page | FrameLocator, back: () => Promise<v
   await closes(dialog('Ajustes de vista'), stage)
   await button('Buscar').click()
   await closes(button('Cerrar búsqueda'), stage)
-  // What is in hand is put away: the pen, and a piece of equipment that waits for its place.
+  // Back puts away the active tool: the pen, and equipment that waits to be placed.
   await button('Mostrar las herramientas').click()
   await button('Boli de flechas').click()
   await closes(editor.getByRole('group', { name: 'Tipo de flecha' }), stage)

@@ -82,7 +82,7 @@ test('a movement is drawn, traced and seen from every side, and comes back as it
     ] as Point[])
       expect(Math.min(...points.map(([px, py]) => Math.hypot(px! - x, py! - y)))).toBeLessThan(1)
 
-    // An angle on the joint is in nobody's way.
+    // An angle on a joint doesn't keep the trail tool from the joint.
     const { frames } = await app.sheet()
     await app.tool('Arco y grados')
     await app.mouse(frames.fin!.rodillaD!)
@@ -274,7 +274,7 @@ test.describe('with the whole menu beside what is selected', () => {
       await page.waitForTimeout(450)
       await page.mouse.move(box.x - 160, box.y + 130, { steps: 5 })
       await page.mouse.up()
-      // It settles, and then its buttons work again.
+      // For a moment after the drag, the menu's buttons don't react.
       await page.waitForTimeout(250)
       const moved = (await app.menu.boundingBox())!
       expect([moved.x - box.x, moved.y - box.y].map(Math.round)).toEqual([-200, 100])
@@ -316,7 +316,7 @@ test.describe('with the whole menu beside what is selected', () => {
         .click()
       const empty: FigureSheet = await app.sheet()
       expect(empty).toMatchObject({ nombre: 'Plancha', items: [], frames: { fin: null } })
-      // A name typed meanwhile is no part of what is undone.
+      // Undo doesn't change a name that was typed meanwhile.
       await app.name.fill('Plancha alta')
       for (let i = 0; i < 3; i++) await app.button('Deshacer').click()
       expect(await app.sheet()).toMatchObject({ nombre: 'Plancha alta', frames: full.frames })
@@ -363,7 +363,7 @@ test.describe('with the whole menu beside what is selected', () => {
       expect((await app.sheet()).frames).toEqual(lunge)
       await expect(app.name).toHaveValue('Zancada')
 
-      // In the middle of a drag they wait for its end.
+      // During a drag these keys do nothing.
       const [x, y] = await app.pixel(lunge.ini.manoD!)
       await page.mouse.move(x, y)
       await page.mouse.down()

@@ -39,7 +39,7 @@ test('a sheet is saved, changed, copied and deleted; what is not saved is never 
   await expect(copy).toBeHidden()
   await expect(app.tab('Mis láminas · 1')).toBeVisible()
 
-  // A reload in the middle of work: it waits above the cards.
+  // After a reload in the middle of work, a button above the cards leads back to it.
   await page.waitForTimeout(700)
   await card.click({ button: 'right' })
   await menu.getByRole('button', { name: 'Editar' }).click()
@@ -53,7 +53,7 @@ test('a sheet is saved, changed, copied and deleted; what is not saved is never 
   await app.button('Salir sin guardar').click()
   await expect(app.button('Seguir con la lámina sin guardar')).toBeVisible()
 
-  // Given up once, it gives way unasked, also after another reload.
+  // A sheet that was left unsaved is replaced without another question, also after a reload.
   await page.reload()
   await expect(app.button('Seguir con la lámina sin guardar')).toBeVisible()
   await app.button('+ Nueva Lámina').click()

@@ -93,7 +93,7 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     await page.waitForTimeout(400)
     await tab.tap()
     await expect(bar).toBeVisible()
-    // A press elsewhere only makes room for now.
+    // A press elsewhere folds the bar only for now: that isn't stored.
     await app.touch([[[199, 110]]])
     await expect(bar).toBeHidden()
     expect(await app.read('velmar-fisico-vbarmini')).toBe(false)
@@ -108,7 +108,7 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     const open = async () => {
       await more.tap()
       await expect(sheet).toBeVisible()
-      // It slides in.
+      // Waits until the sheet has slid in.
       await page.waitForTimeout(300)
       return app.middle(grab)
     }
@@ -123,7 +123,7 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     await open()
     await page.getByRole('heading', { name: 'Más opciones' }).tap()
     await expect(sheet).toBeVisible()
-    // What it answers is read above it.
+    // Its messages show above it.
     await page.evaluate(() => {
       navigator.clipboard.write = () => Promise.reject(new Error('refused'))
     })

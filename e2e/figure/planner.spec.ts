@@ -52,24 +52,24 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
     ejercicio: { nombre: 'Sentadilla goblet', sample: false },
     ...PICTURES,
   })
-  // What is unsaved here is the planner's to keep.
+  // No draft is stored here: the planner keeps unsaved work.
   expect(await readDatabase(page, 'velmar-fisico', 'kept')).toHaveLength(1)
 
-  // With another name it is another sheet: the own one that it came from stays.
+  // With another name the sheet is stored as a new one, beside the own sheet it came from.
   await planner.name.fill('Sentadilla de Marta')
   await planner.button('Guardar').click()
   await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save'])
   const own = async () => (await storedLibrary(page)).map(({ nombre }) => nombre)
   expect(await own()).toEqual(['Sentadilla de Marta', 'Sentadilla goblet'])
 
-  // So it is where the own sheet has changed since: an exercise may hold an older one.
+  // The same if the own sheet has changed since, as the exercise may hold an older one.
   const { ejercicio } = (await planner.last()) as { ejercicio?: object }
   await planner.say({ type: 'init', ejercicio: { ...ejercicio, suelo: 'campo' } })
   await planner.button('Guardar').click()
   await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save', 'save'])
   expect(await own()).toEqual(['Sentadilla de Marta', 'Sentadilla de Marta', 'Sentadilla goblet'])
 
-  // Whoever leaves at once has saved all the same: the planner takes the frame away when it has the sheet.
+  // Leaving at once loses nothing: the planner only removes the frame when it has the sheet.
   await editor.locator('body').evaluate(body => {
     for (const press of ['save', 'home', 'leave'])
       body.querySelector<HTMLElement>(`[data-do=${press}]`)!.click()

@@ -97,7 +97,7 @@ test.describe('with a finger', () => {
       expect(items[0]).toMatchObject({ two: true })
       for (const hand of [frames.ini.manoD!, frames.ini.manoI!])
         expect(distance(hand, [235, 40])).toBeLessThan(20)
-      // Farther than the arms reach, it stays under the pointers.
+      // Dragged farther than the arms reach, the ball stays in both hands.
       await stage.drag([235, 40], [335, 60], { steps: 30 })
       const { manoD, manoI } = (await stage.sheet()).frames.ini
       expect(distance(manoD!, manoI!)).toBeLessThan(28)

@@ -35,7 +35,7 @@ test('each window keeps its own unsaved sheet, also when it is closed', async ({
   await page.close()
   await other.page.close()
 
-  // One after the other comes back, and another sheet takes no one's place unasked.
+  // The unsaved sheets of both windows come back one after the other, and are not replaced without a question.
   const next = await open()
   await next.button('+ Nueva Lámina').click()
   await next.button('Seguir con ella').click()

@@ -175,7 +175,7 @@ test.describe('on a phone', () => {
       await expect(grid.locator('.drag')).toHaveAttribute('data-sc', 'Carga')
       await touch('touchEnd', [])
       await expect(grid.locator('.drag')).toHaveCount(0)
-      // No click follows, and the next one may be the page's own.
+      // No click follows this touch, so the next one, which a page may cause itself, must not be swallowed.
       const saved = kit.waitForEvent('download')
       await kit.evaluate(() => {
         const link = document.createElement('a')

@@ -1,7 +1,7 @@
 import { expect } from '../harness.ts'
 import { test } from './open-kit.ts'
 
-/** Some engines tell boxes in pixels of the zoomed page. */
+/** Some browsers measure boxes in pixels of the zoomed page, as Chromium does with this switch. */
 test.use({
   launchOptions: async ({ launchOptions }, use) => {
     const args = [...launchOptions.args!, '--disable-blink-features=StandardizedBrowserZoom']

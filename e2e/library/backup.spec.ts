@@ -80,7 +80,7 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
   await folderCard(page, 'Plan').getByRole('button', { name: 'Plan', exact: true }).click()
   await expect(listedNames(page)).toHaveCount(2)
   await expect(listedNames(page).getByText('Saques (2)')).toBeVisible()
-  // Both are on the day.
+  // Both sessions are on the day.
   expect(cloud.under(`${planner.luis}/cal`).size).toBe(2)
 })
 
@@ -146,7 +146,7 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   await button(page, 'Reiniciar').click()
   let file = await downloadBy(page, 'Descargar copia y reiniciar')
   expect(file.name).toMatch(/^VELMAR_copia_Luis_Vega_[\d-]{10}\.json$/)
-  // Whether the browser has kept it, only the coach can tell.
+  // The app can't know whether the browser has kept the file, so it asks the coach.
   await expect(page.getByRole('dialog')).toContainText(
     `Mira en tus descargas si está «${file.name}». Después no habrá otra copia.`,
   )

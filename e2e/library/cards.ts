@@ -30,7 +30,7 @@ export async function openFolder(page: Page, name: string): Promise<void> {
   await page.locator('.folder-header').getByRole('heading', { name }).waitFor()
 }
 
-/** In the open folder, or at the top level. */
+/** Makes a folder in the open one, or at the top level. */
 export async function createFolder(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name: /^Nueva (sub)?carpeta$/ }).click()
   await page.getByPlaceholder('Nombre de la carpeta').fill(name)

@@ -9,8 +9,8 @@ const selection = (page: Page) => page.getByRole('toolbar', { name: 'Selección'
 const folderNames = (page: Page) => page.locator('.folder-card-name')
 
 /**
- * React tells its developer tools of every render, also in the built app. What the app looks after by itself long after its
- * start is left out: it could fall into a drag.
+ * Counts React's renders, which it reports to its developer tools in the built app too. Timers of 20 s and more never
+ * run: what the app does then by itself could fall into a drag.
  */
 async function countRenders(page: Page): Promise<() => Promise<number>> {
   await page.addInitScript(`globalThis.renders = 0

@@ -7,8 +7,8 @@ import { stockYears } from './years.ts'
 const LISTS = ['Ejercicios', 'Entrenamientos']
 
 /**
- * The costliest key of a word that is typed, narrowing the list to a fifth, and deleted again. Two tries may fall into the
- * second after a start in which the database begins to follow what is shown: of five, the others count.
+ * The costliest key, while a word that leaves a fifth of the list is typed and deleted again. Up to two of five tries
+ * may fall into the second in which the database begins to follow what is shown: their median ignores them.
  */
 async function costliestKey(page: Page): Promise<number> {
   await page.getByRole('searchbox').focus()

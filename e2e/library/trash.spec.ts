@@ -24,7 +24,7 @@ test('the trash keeps things for thirty days, gives them back and is emptied', a
   const press = (row: number, name: string) => rows.nth(row).getByRole('button', { name }).click()
   await expect(rows).toHaveText([/^Salidas.*en 30 días/, /^Último día.*en 1 díaR/, /^Volea/])
 
-  // Asking again is for one row at a time, and ends by itself.
+  // Only one row at a time asks "¿Seguro?", and stops asking by itself.
   await page.clock.pauseAt(Date.now() + 60_000)
   await press(0, 'Eliminar')
   await press(1, 'Eliminar')
@@ -64,11 +64,11 @@ test('the keyboard goes on beside what it has taken away, and in the folder that
     await card(page, name).getByRole('button', { name: 'Ajustes' }).press('Enter')
     await menuEntry('Eliminar').press('Enter')
     await menuEntry('¿Seguro?').press('Enter')
-    // In the card: Enter on it would open it.
+    // The focus moves to the next card's name, not to the card itself, which Enter would open.
     await expect(card(page, next).locator(':focus')).toHaveText(next)
   }
 
-  // Until it has come back from there, the trash may show it once more.
+  // Until the cloud has both deletions, the trash could show a restored session once more.
   const trashed = () => JSON.stringify([...cloud.under(`${planner.luis}/saved/`).values()]).match(/delAt/g)
   await expect.poll(trashed).toHaveLength(2)
   await openSettings(page, 'Papelera')

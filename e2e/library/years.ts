@@ -13,7 +13,7 @@ export async function stockYears(page: Page, cloud: LocalCloud, tree: string, sh
   const name = (n: number) => `${SUBJECTS[n % SUBJECTS.length]} ${n}`
   for (let n = 0; n < 1000 * share; n++) {
     library.session(`t${n}`, name(n), { count: 6, total: 60, tmin: { calentamiento: 15, principal: 45 } })
-    // Twice each, spread over three seasons and eight teams.
+    // Puts each session on two days, spread over three seasons and eight teams.
     for (const day of [n, n + 90]) library.place(`t${n}`, addDays('2023-07-01', day), `Equipo ${1 + (n % 8)}`)
   }
   for (let n = 0; n < 600 * share; n++) {

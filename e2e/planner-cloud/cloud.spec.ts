@@ -122,7 +122,7 @@ test('a refused write is told, a closed cloud opens again, and pictures become s
     expect(refused).toEqual({ path: 'data/users/somebody/else', code: 'permission-denied' })
     expect(warnings.filter(text => text.startsWith('[nube] No se pudo subir un cambio'))).toHaveLength(1)
 
-    // What must be there is replaced as a whole, and what is gone stays gone.
+    // With `mustExist`, an existing document is replaced as a whole, and a deleted one stays deleted.
     const written = `${account.tree}/plan/written`
     cloud.write(`${written}/there`, { a: 1 })
     await page.evaluate(async written => {
@@ -349,7 +349,7 @@ test('a phone asks no foreign address to know whether somebody is signed in', as
       'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/18.0 Mobile/15E148 Safari/604.1',
   })
   await useCloud(context, cloud.port)
-  // Never answered.
+  // Requests to any other server, which are never answered.
   const asked: string[] = []
   await context.route(
     /^https?:\/\/(?!localhost|127\.0\.0\.1)/,

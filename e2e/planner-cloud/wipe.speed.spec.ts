@@ -18,7 +18,7 @@ test('many sessions take no longer to delete, each, than a few, and none is left
       cloud.write(`${tree}/saved/s${s}`, { name: `Sesión ${s}`, count: 6 })
       for (let b = 0; b < 6; b++) cloud.write(`${tree}/saved/s${s}/blocks/b${b}`, { nota: 'Blocaje' })
     }
-    // Of what was opened here, the device has a copy.
+    // Opened here, so that the device has a copy of it.
     await page.evaluate(tree => planner.loadSessionBlocks(planner.cloudStore, tree, 's0'), tree)
     const work = await workWithCloud(page, () =>
       page.evaluate(

@@ -52,7 +52,7 @@ test('from the first tap to the pitch, where the network is gone and the data ar
   await entered(page, /Hola, Marta.*Cargando tus entrenamientos…/)
   await expect(sessions(page)).toContainText('0')
 
-  // The next start asks who is there, and the one after that no longer.
+  // The next start asks for the person and the PIN; with the box checked, the one after that doesn't.
   await page.reload()
   await page.getByRole('checkbox', { name: 'Mantener sesión abierta en este dispositivo' }).check()
   await page.getByRole('button', { name: /^Marta/ }).click()

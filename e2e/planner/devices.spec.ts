@@ -20,7 +20,7 @@ test('who signs out in one tab has signed out in all of them', async ({ page, co
   await page.getByRole('button', { name: 'Cerrar sesión' }).click()
   await expect(signIn(page)).toBeVisible()
   await expect(signIn(other)).toBeVisible()
-  // The account is gone from here, not from the cloud.
+  // Signing out removes the account from this device, not from the cloud.
   await planner.enter(other)
   await expect(sessions(other)).toBeVisible()
 })
@@ -83,7 +83,7 @@ test("today's session opens without a network, though it was written elsewhere a
   await page.clock.setSystemTime(TODAY)
   cloud.levers.set({ path: planner.marta, only: 'read', delay: 1300 })
   await planner.enter(page)
-  // Once tomorrow's is asked for, today's is there. The library has heavy pictures, and comes after them.
+  // Today's session has been read once tomorrow's is asked for. The library, with its heavy pictures, comes last.
   const paths = [`${planner.marta}/saved/Miércoles/blocks`, `${planner.marta}/ex`]
   const asked = () => cloud.levers.log.map(({ path }) => path).filter(path => paths.includes(path))
   await expect.poll(() => asked().slice(0, 2), { timeout: 30_000 }).toEqual(paths)

@@ -90,7 +90,7 @@ test('a mouse finds its way: the column with its folders, back, the order of a l
     await button(page, 'Ordenar').dblclick()
     await expect(button(page, 'Ordenar')).not.toHaveClass(/\bon\b/)
 
-    // By a slower second tap the menu has opened, whose backdrop then takes it.
+    // A slower second tap comes when the menu is open, and hits the menu's backdrop.
     await openOrder()
     await byName.click()
     await page.keyboard.press('Escape')

@@ -19,7 +19,7 @@ test('a thousand sessions and two hundred folders slow nobody down', async ({ pa
   await planner.enter(page, 'luis')
   await expect(page.locator('#khn')).toHaveText('1000')
 
-  // From the second time on the device knows them: after the greeting's second they come within one and a half more.
+  // The device has a copy of the sessions by now: entering may take 1.5 s of work.
   const enterAgain = async () => {
     await page.reload()
     await page.locator('.loading-overlay').waitFor()

@@ -42,7 +42,7 @@ export interface Planner extends TestAccount {
   enter(page: Page, who?: 'marta' | 'luis' | 'ana'): Promise<void>
 }
 
-/** The planner stands there, and neither splash nor greeting covers it any longer. */
+/** Waits until the planner is shown, and neither splash nor greeting covers it any longer. */
 export async function greeted(page: Page): Promise<void> {
   await page.locator('.kd').waitFor()
   await expect(page.locator('#spl, .loading-overlay')).toHaveCount(0, { timeout: 45_000 })

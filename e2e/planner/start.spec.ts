@@ -181,7 +181,7 @@ test('work that was cut off is offered again, and back leads home', async ({ pag
   await dialog.getByRole('button', { name: 'Descartar' }).click()
   await expect(dialog).toContainText('sin guardar del ejercicio «Salida»')
 
-  // Tabs that come back together ask together.
+  // Tabs that are opened again together both ask.
   const tab = await context.newPage()
   await tab.goto('')
   await greeted(tab)
@@ -228,7 +228,7 @@ test('the native app, killed and opened again at once, has what was saved withou
     .toContain('Lunes')
 })
 
-/** As the browser does that had kept the page. */
+/** Shows the page again as a browser does that has kept it in memory. */
 const goBackToKept = (page: Page) =>
   page.evaluate(() => {
     for (const type of ['pagehide', 'pageshow'])
@@ -252,7 +252,7 @@ test.describe('on an iPhone', () => {
     await addBlock(page, 'Calentamiento', { text: 'Trote suave.' })
     await context.setOffline(true)
     const loaded = page.waitForEvent('load')
-    // Whoever were asked, and stayed, could save nothing any more.
+    // The restart must not ask: a page that stayed after "no" could not save anything any more.
     page.on('dialog', dialog => dialog.dismiss())
     await goBackToKept(page)
     await page.waitForTimeout(3000)
@@ -265,7 +265,7 @@ test.describe('on an iPhone', () => {
   })
 
   test('what is typed until it starts anew is not lost', async ({ page, planner }) => {
-    // What is written as the page ends doesn't arrive there.
+    // Nothing is written in the page's last moment, since the app doesn't hear of it.
     await page.addInitScript(() => {
       for (const type of ['beforeunload', 'pagehide', 'visibilitychange'])
         addEventListener(type, event => event.isTrusted && event.stopImmediatePropagation(), true)

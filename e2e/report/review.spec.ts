@@ -105,7 +105,7 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await page.keyboard.type(' Otra vez')
     await button(page.getByRole('status').filter({ hasText: 'Datos actualizados' }), 'Deshacer').click()
     await expect(descriptionField(page)).toHaveValue(advice)
-    // What he had only just typed isn't lost.
+    // The coach's last typing isn't lost.
     await button(page.locator('.keb'), 'Deshacer').click()
     await expect(descriptionField(page)).toHaveValue('L1 dispara a P1. Otra vez')
   })
@@ -185,7 +185,7 @@ test.describe('on a phone', () => {
     await expect(nameField(page)).toHaveValue('Caída tras un disparo')
     await expect(field(page, 'Paso 3')).toHaveValue('LAN nunca dispara a POR.')
     await expect(field(page, 'Nota final (sin número)')).toHaveValue('Nueva')
-    // The offer to undo goes with the editor.
+    // The offer to undo disappears with the editor.
     await leave(page, 'Descartar')
     expect(await page.getByText('Datos rellenados desde la pizarra').count()).toBe(0)
   })

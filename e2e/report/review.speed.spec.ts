@@ -53,7 +53,7 @@ test('a key in a marked text of 600 words', async ({ page, planner, cloud }) => 
   await openItem(page, 'Largo')
   const description = descriptionField(await openReview(page))
   expect((await description.inputValue()).split(' ').length).toBeGreaterThan(600)
-  // At the beginning no common start shortens the comparison.
+  // At the beginning of the text, where no common start shortens the comparison.
   await description.press('Control+Home')
 
   await expectUsuallyUnder(async () => [

@@ -34,7 +34,7 @@ async function typePin(page: Page, name: string): Promise<void> {
 }
 
 async function openMesocycle(page: Page, list: string, team: string): Promise<void> {
-  // Pressed while it is shown, a list's entry offers its folders instead.
+  // Leaves the list first: pressed while its list is shown, the entry would show the list's folders instead.
   await goTo(page, 'Configuración')
   await goTo(page, list)
   for (const folder of [team, '2025-26', '2ª vuelta']) await openFolder(page, folder)
@@ -141,7 +141,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await expect(button(page, /^(Club|Gestión de Usuarios|Copia de seguridad|Papelera)/)).toHaveCount(0)
         await expectAccessible(page)
         for (const section of ['Mi perfil', 'Ajustes App', 'Ayuda']) await openSettings(page, section)
-        // A change of profile saves whatever still waits.
+        // Changing the profile sends all writes that still wait.
         await fromProfileMenu(page, 'Salir')
         await button(page, /Luis Vega/).waitFor()
         expect([cloud.under(`${luis}/`), cloud.under(`${marta}/`)]).toEqual(before)

@@ -13,7 +13,7 @@ test.use(phone)
 
 const tablet = { width: 1180, height: 820 }
 
-/** What is in sight. Fingers are told by it: its corner is their zero. */
+/** The part of the page that is in sight. The places of fingers are measured from its corner. */
 const sight = (page: Page) =>
   page.evaluate(() => {
     const { width, height, offsetLeft } = visualViewport!
@@ -54,7 +54,7 @@ async function resizeOver(stage: Locator): Promise<void> {
 /** Draws one finger to the right, or for a negative share to the left, and tells how far the page has gone along. */
 async function draw(page: Page, way: number): Promise<number> {
   const { width, x, y, offsetLeft } = await sight(page)
-  // It rests before it lifts.
+  // The finger rests before it lifts.
   const shares = [-0.5, -0.3, -0.1, 0.1, 0.3, 0.5, 0.5, 0.5, 0.5]
   await gesture(page, ...shares.map(share => [{ x: x + way * width * share, y }]))
   await page.waitForTimeout(300)

@@ -132,7 +132,7 @@ test('what is reused stays as it was made, until somebody edits it', async ({
     await chooseOption(page, 'Guardar copia')
     await expectSaved(page)
     await page.getByRole('button', { name: /^Fecha:/ }).click()
-    // Outside the mesocycle of its folder.
+    // A date outside the mesocycle of the session's folder.
     await page.getByLabel('Fecha (día/mes/año)').fill('31/03/2026')
     await page.keyboard.press('Enter')
     await expect(page.getByRole('alert')).toHaveText('Elige una fecha del 16/03/2026 al 29/03/2026.')

@@ -33,7 +33,7 @@ function moveDate(by: number) {
   })
 }
 
-/** What the step before left to do is not the next one's. */
+/** Waits until the page rests: work left by one step must not count for the next. */
 async function untilIdle(page: Page): Promise<void> {
   const work = () => workOf(page, () => page.waitForTimeout(400))
   await expect.poll(work, { timeout: 90_000, intervals: [0] }).toBeLessThan(8)
@@ -73,14 +73,14 @@ async function waitAfter(page: Page, input: () => Promise<unknown>, shown = 'bod
   return wait
 }
 
-/** Without the test tool's work of finding the button. */
+/** The wait after a press, without the test tool's work of finding the button. */
 async function press(target: Locator, shown: string): Promise<number> {
   const element = await target.elementHandle()
   const click = () => element!.evaluate(pressed => (pressed as HTMLElement).click())
   return waitAfter(target.page(), click, shown)
 }
 
-/** Of the keys that are typed and deleted again. */
+/** The median wait for a key, while a word is typed and deleted again. */
 async function typing(input: Locator): Promise<number> {
   const page = input.page()
   await input.focus()

@@ -10,7 +10,7 @@ import { expect, type Page, phoneSideways } from '../harness.ts'
 export const THURSDAY = '2026-03-12'
 export const SESSION = 'Tiros y rechaces'
 
-/** From the calendar's week. */
+/** Begins the session in an empty slot of the calendar's week. */
 export async function startInEmptySlot(page: Page): Promise<void> {
   await button(day(page, THURSDAY), '+ Añadir entrenamiento').click()
   await answer(page, 'Nuevo entrenamiento')

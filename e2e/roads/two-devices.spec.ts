@@ -106,13 +106,13 @@ test('two devices that stay open show each other’s work, and keep it', async (
         new Promise<void>(heard => addEventListener('velmar-cloud-synced', () => heard(), { once: true })),
     )
     await hire(mobile, 'Jon')
-    // Whoever saves before that builds on the list without him.
+    // Before this news, saving would still start from the list without Jon.
     await news
     await laptop.getByRole('textbox', { name: 'Nombre', exact: true }).fill('Eva')
     await button(laptop, 'Guardar persona').click()
     for (const page of [laptop, mobile])
       for (const name of ['Eva', 'Jon']) await expect(button(page, `Editar a ${name}`)).toBeVisible()
-    // A card that nobody has changed goes with its person.
+    // A card without changes closes when its person is deleted elsewhere.
     await button(laptop, 'Editar a Jon').click()
     await button(mobile, 'Quitar a Jon').click()
     await expect(button(laptop, 'Editar a Eva')).toBeVisible()
@@ -174,7 +174,7 @@ test('teams that go up a category take along what is open for them elsewhere', a
   await objective.blur()
   await expect.poll(() => cloud.read(`${tree}/wk/Sénior|2026-03-09`)?.goal).toBe('Salidas')
 
-  // A day that one already prepared is being chosen for.
+  // While the phone chooses a prepared session for a day, the team is renamed.
   await leave(mobile)
   await button(day(mobile, '2026-03-19'), '+ Añadir entrenamiento').click()
   await answer(mobile, 'Uno ya preparado')
@@ -245,7 +245,7 @@ test('what is read and written on the phone stays in its place while the laptop 
   cloud,
   consoleErrors,
 }) => {
-  // Both put the session's figures right at once, and the later one tries again.
+  // Both devices correct the session's totals at once: the later write is refused, and tried again.
   consoleErrors.ignore(/status of 400/)
   const mobile = await newDevice(phone)
   for (const page of [laptop, mobile]) {

@@ -92,7 +92,7 @@ export class Walker {
     await this.#page.keyboard.type(keys)
   }
 
-  /** The hardware's where there is one, else the browser's as long as it stays in the planner. */
+  /** Goes back: by the phone's own button if there is one, else in the browser, unless that would leave the planner. */
   async back(): Promise<void> {
     this.trail.push('back')
     await historyAtRest(this.#page)

@@ -8,19 +8,19 @@ import { goHome, screens } from './screens.ts'
 import { emptyHand } from './tools.ts'
 import { closeViews } from './view-popover.ts'
 
-/** One press of back does away with what lies on top. Behind everything else the editor leads to the library. */
+/** One press of back closes what lies on top. With nothing open, it leads from the editor to the library. */
 export function goBack(leave: () => void): void {
   if (closeTopDialog()) return
   if (screens.home) stepBackInLibrary() || leave()
   else closeSheet() || closeViews() || acceptText() || emptyHand() || closeSearch() || goHome()
 }
 
-/** The page without the planner hears the browser's back itself. */
+/** Outside the planner, the page follows the browser's back itself. */
 export function listenToBack(): void {
   catchBack(() => goBack(leavePage))
 }
 
-/** A window that was opened for the page has nothing before it, and it stays. */
+/** Leaves the page. In a window that was opened for it no page comes before: it stays, and must follow back again. */
 async function leavePage(): Promise<void> {
   await takeEntryAway()
   history.back()

@@ -53,7 +53,7 @@ bottomSheet.addEventListener('keydown', event => {
   if (event.key === 'Escape') closeSheet()
   else keepTabInside(event)
 })
-// The keyboard's press on the bar; a finger's is a pull that went nowhere.
+// For clicks by keyboard: a finger's press on the bar counts as a pull.
 part(bottomSheet, '.grab').addEventListener('click', event => {
   if (!event.detail) closeSheet()
 })

@@ -2,7 +2,7 @@ import { foldText } from '../../common/text.ts'
 import { TIPOS, ZONAS, ZONF } from './classification.ts'
 import type { PredefinedCard } from './predefined.ts'
 
-/** The predefined exercises are browsed by type or by zone; the other of the two narrows what is open. */
+/** The predefined exercises are browsed by type or by zone; within one of them, the other axis narrows the list. */
 export type Axis = 't' | 'z'
 
 export interface CardGroup {

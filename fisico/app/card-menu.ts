@@ -25,7 +25,7 @@ const box = part(dialog, '.card-menu-box')
 export const isWide = () => matchMedia('(min-width: 720px)').matches
 const MARGIN = 8
 const WIDTH = 250
-/** The press that opened the menu may still end on its backdrop. */
+/** Milliseconds in which the press that opened the menu may still reach its backdrop. */
 const STRAY = 800
 
 let openedAt = -Infinity

@@ -33,7 +33,7 @@ export function cardGrid(cards: readonly Card[]): HTMLElement {
   return grid
 }
 
-/** Cards of own sheets by the stored text, since painting them is the work. */
+/** Cards of own sheets by their stored text, to be used again: painting their pictures takes long. */
 let ownCardsByText = new Map<string, OwnCard>()
 let pictures = 0
 
@@ -90,7 +90,7 @@ function newCard(picture: () => Markup, name: string, tag: string, of: Omit<Card
 
 const waiting = new WeakMap<Element, () => Markup>()
 
-/** Hundreds of pictures lie far down, where most of them are never seen. */
+/** Paints a card's picture when the card comes into sight: of hundreds, most never do. */
 const painter = new IntersectionObserver(
   entries => {
     for (const { isIntersecting, target } of entries) {

@@ -20,7 +20,7 @@ export function button(
   return svg`<button type="button" class="button ${look}" data-do="${run}"${more}>${label}</button>`
 }
 
-/** A row that is switched on and off; whoever shows it marks its state. */
+/** A row with a switch, whose state the caller sets with `mark`. */
 export function switchRow(run: string, label: string, name?: IconName): Markup {
   return svg`<button type="button" class="switch-row" role="switch" data-do="${run}" aria-checked="false">${name && icon(name)}<span>${label}</span><i></i></button>`
 }

@@ -24,7 +24,7 @@ export interface Draft {
   sheet: FigureSheet
   /** Its content when it was last opened or saved. */
   madeFrom: string
-  /** Whoever left it unsaved has been asked already. */
+  /** The user was asked about the unsaved changes, and has left them. */
   isGivenUp?: boolean
 }
 
@@ -32,8 +32,8 @@ export interface Draft {
 type EarlierKey = 'velmar-fisico-lib' | 'velmar-fisico-draft'
 
 /**
- * What is there and was not taken over yet. It stays, for an earlier version may still be at work in another tab. It may
- * also be older than it was: a browser that is killed loses the last seconds of local storage.
+ * The entries that earlier versions have left in local storage, without those already taken over. They stay there,
+ * since an earlier version may still be open in another tab. A killed browser can bring back older ones.
  */
 export async function takeEarlier(kept: Kept, key: EarlierKey): Promise<unknown[]> {
   const text = readLocal(key) ?? ''

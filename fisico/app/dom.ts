@@ -4,7 +4,7 @@ import type { Markup } from '../../common/markup.ts'
 export function element<E extends Element = HTMLElement>(markup: Markup): E {
   const template = document.createElement('template')
   template.innerHTML = markup.text.trim()
-  // What stays in the template's own document does nothing, even when it is clicked.
+  // Elements of the template's own document don't work, even when they are clicked.
   return document.adoptNode(template.content.firstElementChild as E)
 }
 
@@ -24,7 +24,7 @@ export function commands(
   })
 }
 
-/** Runs at a press on anything else, before the press does what it is for. */
+/** Runs at a press outside the elements of a selector, before the press has its own effect. */
 export function onPressBeside(selector: string, run: () => void): void {
   document.addEventListener(
     'pointerdown',
@@ -42,7 +42,7 @@ export function showDialog(dialog: HTMLDialogElement): void {
   dialog.showModal()
 }
 
-/** Answers whether there was one: the last in the page, since each is moved there when it opens. */
+/** Closes the dialog in front: the last in the page, where each is put when it opens. Answers whether there was one. */
 export function closeTopDialog(): boolean {
   const top = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].at(-1)
   top?.close()
@@ -71,7 +71,7 @@ export function beganOn(element: Element): boolean {
   return pressedOn.includes(element)
 }
 
-/** For what opens under a finger: the lift of that finger presses none of its buttons. */
+/** For an element that opens under a finger: lifting that finger must not press its buttons. */
 export function ignoreOpeningPress(root: HTMLElement): void {
   root.addEventListener(
     'click',
@@ -103,7 +103,7 @@ export function write(element: Element, content: Markup): boolean {
   return true
 }
 
-/** Fills a place anew. The keyboard's focus in it passes to what took over, or its way would begin at the page's top. */
+/** Fills an element anew. A keyboard focus inside passes to the same button, or Tab would begin at the page's top. */
 export function keepFocus(place: Element, fill: () => void): void {
   const focused = place.querySelector<HTMLElement>(':focus-visible')
   fill()

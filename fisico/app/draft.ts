@@ -10,8 +10,8 @@ const thisWindow = windowName('velmar-fisico')
 let own = ''
 
 /**
- * Finds what this window goes on with: what it showed before it was loaded anew, else what a closed window has not
- * saved, else what was seen last. What is open in another window stays there. Answers the draft if it is unsaved.
+ * Opens this window's draft: its own from before a reload, else an unsaved one of a closed window, else the latest;
+ * never one that is open in another window. Answers the draft if it is unsaved.
  */
 export async function openDraft(): Promise<Draft | undefined> {
   const drafts = await storedDrafts()
@@ -31,7 +31,7 @@ function keepDraft(sheet: FigureSheet): void {
   void device.write('kept', kept => kept.put(draft, ['draft', own]))
 }
 
-/** Unless its window has gone on with it meanwhile. */
+/** Deletes a draft, unless its window has written it again meanwhile. */
 function forget({ window, at }: Draft): void {
   void device.change('kept', async kept => {
     const now = (await kept.get(['draft', window])) as Draft | undefined
@@ -39,11 +39,11 @@ function forget({ window, at }: Draft): void {
   })
 }
 
-/** The latest first. */
+/** All drafts, the latest first. */
 async function storedDrafts(): Promise<Draft[]> {
   let drafts: Draft[] = []
   await device.change('kept', async kept => {
-    // Lists come after every text.
+    // In the order of keys, a list comes after every text.
     drafts = (await kept.getAll(IDBKeyRange.bound(['draft'], ['draft', []]))) as Draft[]
     const [sheet] = (await takeEarlier(kept, 'velmar-fisico-draft')).map(slim)
     if (!sheet || drafts.some(draft => contentOf(draft.sheet) === contentOf(sheet))) return
@@ -54,7 +54,7 @@ async function storedDrafts(): Promise<Draft[]> {
   return drafts.sort((one, other) => other.at - one.at)
 }
 
-/** Somebody has changed it, it lies in no library, and it is neither the example nor an empty sheet. */
+/** Whether a draft has changes that the library doesn't have, and is neither the example nor an empty sheet. */
 function isUnsaved({ sheet, madeFrom }: Draft): boolean {
   const own = ownSheet(sheet.id)
   const known = [madeFrom, contentOf(blank(sheet.vista)), own && contentOf(own)]

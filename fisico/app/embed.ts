@@ -8,8 +8,8 @@ import { hasUnsavedChanges, isGivenUp, markUnsaved, openEx, savedContent, screen
 import { toast } from './toast.ts'
 
 /**
- * The planner around the page: it opens a sheet of an exercise here and gets it back with two pictures. It also
- * passes on each press of back.
+ * Listens to the planner around the page. It opens an exercise's sheet here, gets it back with two pictures, and passes
+ * on each press of back.
  */
 export function listenToPlanner(back: () => void): void {
   window.addEventListener('message', event => onHostMessage(event, back))
@@ -18,19 +18,19 @@ export function listenToPlanner(back: () => void): void {
   post({ type: 'ready' })
 }
 
-/** The sheet goes to the planner as it changes, which keeps it in case that the page is ended. */
+/** Sends unsaved changes to the planner, which keeps them in case this page is closed. */
 function keepWithPlanner(sheet: FigureSheet): void {
   if (isGivenUp) post({ type: 'keep' })
   else if (hasUnsavedChanges())
     post({ type: 'keep', work: { ejercicio: slim(sheet)!, madeFrom: savedContent() } })
 }
 
-/** Whoever closes the page may not know of what is unsaved here: the browser asks. */
+/** Has the browser ask before it closes a page with unsaved changes. */
 function holdUnsaved(event: BeforeUnloadEvent): void {
   if (sending || (!screens.home && hasUnsavedChanges())) event.preventDefault()
 }
 
-/** A sheet on its way would be lost with the frame, which the planner takes away itself once it has that. */
+/** Asks the planner to remove the frame; not while a sheet is being sent, after which the planner does so itself. */
 export function closeFrame(): void {
   if (!sending) post({ type: 'close' })
 }
@@ -45,7 +45,7 @@ export function followPlannerTheme(): void {
   }
 }
 
-/** Puts a sheet of the library into the planner's exercise. What is made of it there is another sheet. */
+/** Puts a sheet of the library into the planner's exercise, as a sheet of its own. */
 export async function sendCard(sheet: FigureSheet, card: Element): Promise<void> {
   if (!EMBED) {
     toast('Dentro de Norba, esto lo añadiría al ejercicio')
@@ -60,13 +60,12 @@ export async function sendCard(sheet: FigureSheet, card: Element): Promise<void>
 
 let sending = false
 
-/** A device that doesn't answer must not keep the exercise from its sheet. */
+/** Milliseconds to wait for the device to store a sheet, before the planner gets it all the same. */
 const PATIENCE = 3000
 
 /**
- * Sends a sheet as it is now, whatever changes while its pictures are made; one at a time. What was pressed looks
- * busy meanwhile. The planner then takes the page away: what is still being stored comes first. Answers whether it was
- * sent.
+ * Sends a sheet as it is now, whatever changes while its pictures are made; one at a time. `pressed` looks busy
+ * meanwhile. The planner then removes this page, so `storing` is awaited first. Answers whether it was sent.
  */
 export async function sendToPlanner(
   sheet: FigureSheet,

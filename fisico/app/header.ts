@@ -47,14 +47,14 @@ name.addEventListener('keydown', event => {
   if (event.key === 'Enter') name.blur()
 })
 
-// Left to the browser, these keys take back what was typed as the name, wherever the focus is.
+// The browser's own undo would change the typed name, wherever the focus is.
 document.addEventListener('keydown', event => {
   const { ctrlKey, metaKey, shiftKey, target } = event
   const key = event.key.toLowerCase()
   if (!(ctrlKey || metaKey) || (key !== 'z' && key !== 'y')) return
   if (screens.home || (target as Element).closest('input, dialog')) return
   event.preventDefault()
-  // The rest of a drag would go on from there, and be a change that nothing takes back.
+  // A drag would go on with the restored sheet, and its changes would have no undo step.
   if (editor.drag) return
   if (key === 'y' || shiftKey) redo()
   else undo()

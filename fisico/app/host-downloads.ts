@@ -7,7 +7,7 @@ interface DownloadService {
   save(name: string, file: Blob): Promise<unknown>
 }
 
-/** The host's downloads: nothing where no host is, else a promise of the service or of none. */
+/** The downloads of the page's host or of the native shell: undefined without either, null if the host has none. */
 export function hostDownloads(): Promise<DownloadService | null> | undefined {
   return globalThis.velmarHost ? globalThis.velmarHost.downloads() : shellDownloads()
 }

@@ -16,7 +16,7 @@ export function placeText(): void {
   open?.place()
 }
 
-/** Puts what is being written on the sheet, for whatever needs that as the user sees it; false without any. */
+/** Ends the writing and puts the text on the sheet; false if no field was open. */
 export function acceptText(): boolean {
   const isWriting = !!open
   open?.end(true)
@@ -85,9 +85,9 @@ export function askText(
   }, 30)
 }
 
-// The loss of focus comes too late for a finger: its click is ahead of it.
+// With a finger, the field loses its focus too late: after the click on what is pressed.
 onPressBeside('.inline-text', acceptText)
-// The touch that opened the field still ends as a mouse's press: it would take the focus away, or mark a word.
+// After the touch that opened the field, the browser sends `mousedown`: it would move the focus or select a word.
 document.addEventListener(
   'mousedown',
   event => {

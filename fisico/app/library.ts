@@ -46,13 +46,13 @@ const buttons = floatOver(scroller, part(library, '.new-sheet'), part(library, '
 
 /** A tap on a card opens it in the editor, instead of sending it to the planner. */
 let direct = false
-/** The tab that was left for the editor. A sheet that is saved there lies in the other, and an old search hid it. */
+/** The tab from which the editor was opened. If saving has switched to the other tab, the old search is cleared. */
 let leftTab = libTab
 
-/** Shows the library as the user finds it on coming back. */
+/** Shows the library when the user comes back from the editor. */
 export function openLibrary(): void {
   library.hidden = false
-  // The sheet that was left shows, also where it has got a name that was not searched for.
+  // The sheet just edited must be seen: a search that doesn't find its name is cleared.
   const left = libTab === 'mine' ? ownSheet(editor.ex.id)?.nombre : undefined
   const isFound = left === undefined || left.toLowerCase().includes(search.value.trim().toLowerCase())
   if (leftTab !== libTab || !isFound) search.value = ''
@@ -66,12 +66,12 @@ export function closeLibrary(): void {
   library.hidden = true
 }
 
-/** The own sheets have changed, here or in another window. */
+/** Shows the user's sheets again after a change, here or in another window. */
 export function renewLibrary(): void {
   if (!library.hidden) renderLib()
 }
 
-/** The user's sheets as they were last read: a key of the search does not read them all again. */
+/** The user's sheets as they were last read, so that typing in the search doesn't read them again. */
 let own: readonly OwnCard[] = []
 
 function renderLib(): void {
@@ -115,7 +115,7 @@ function ownList(): Node[] {
   ]
 }
 
-/** Hundreds of cards are hidden sooner than put into the page anew. */
+/** Hides the cards that don't match: with hundreds of them, filling the list anew takes longer. */
 function searchOwn(): void {
   const wanted = search.value.trim().toLowerCase()
   for (const { element, name } of own) element.hidden = !name.toLowerCase().includes(wanted)
@@ -133,7 +133,7 @@ function showTab(tab: LibraryTab): void {
   listTop()
 }
 
-/** From an opened type or zone back to all of them; false when none is shown. */
+/** Goes back from an opened type or zone to all of them; false when none is open. */
 export function stepBackInLibrary(): boolean {
   if (libTab !== 'pre' || search.value.trim() || !leaveGroup()) return false
   renderLib()
@@ -181,7 +181,7 @@ search.addEventListener('keydown', event => {
   if (event.key === 'Enter') search.blur()
 })
 
-/** A press that opened the menu ends as a tap on the card, which is none. */
+/** Milliseconds in which a tap doesn't count: it is the end of the long press that opened the card's menu. */
 const RELEASE = 700
 
 listenForCards(scroller, {
@@ -204,7 +204,7 @@ const ACTIONS = {
   use: (sheet: FigureSheet, card: Card) => void sendCard(sheet, card.element),
   edit(sheet: FigureSheet, card: Card) {
     if (!card.own) change(sheet)
-    // What is made of it for an exercise is another sheet.
+    // Inside the planner it becomes the exercise's sheet, with an id of its own.
     else openInstead(EMBED ? { ...sheet, id: uid() } : sheet)
   },
   duplicate(sheet: FigureSheet) {

@@ -72,7 +72,7 @@ screens.onEditor = () => {
 installStrayTapGuard()
 mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
 listenForDoubleTap()
-// Of what a page writes in its last moment, Chromium drops some.
+// Chromium drops some of what a page writes in its last moment, so the earlier event counts too.
 window.addEventListener('beforeunload', flushDraft)
 window.addEventListener('pagehide', flushDraft)
 dragMaterialFrom(tiles)
@@ -80,10 +80,10 @@ dragMaterialFrom(tiles)
 markSaved()
 void openEditor()
 
-/** A function: with an `await` outside of one, the bundler leaves the small files of all three apps unjoined. */
+/** A function, since a top-level `await` would keep the bundler from joining the small files of all three apps. */
 async function openEditor() {
   const opening = openOwnSheets(renewLibrary)
-  // The planner brings the sheet: it waits for no device.
+  // Inside the planner the sheet comes from there: no need to wait for the device.
   const unsaved = EMBED ? undefined : await opening.then(openDraft)
   refresh()
   if (unsaved) markUnsaved(unsaved.madeFrom, unsaved.isGivenUp)

@@ -28,7 +28,7 @@ interface MaterialDrag {
   pointer: number
   x: number
   y: number
-  /** It may show itself: at once with a mouse, after a long press with a finger. */
+  /** Whether the drag may begin: at once with a mouse, after a long press with a finger. */
   armed: boolean
   tile: Element
   ghost?: HTMLElement

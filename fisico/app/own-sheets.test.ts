@@ -78,7 +78,7 @@ test('what an earlier version kept is taken over once, and what it saves later t
   const names = ['Plancha alta', undefined, undefined, 'Sentadilla']
   expect((await openWindow()).names()).toEqual(names)
 
-  // It is still open in another tab.
+  // The earlier version is still open in another tab, and stores changes.
   keepLocally(sheet('Nueva'), { ...plank, nombre: 'Plancha lateral' }, null, 'texto', { id: 'x' }, squat)
   const all = ['Nueva', 'Plancha lateral (copia)', ...names]
   expect((await openWindow()).names()).toEqual(all)

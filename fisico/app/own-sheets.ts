@@ -12,7 +12,7 @@ const EARLIER = 'velmar-fisico-lib'
 
 export const NOT_KEPT = 'No se pudo guardar: no hay espacio o el navegador no lo permite.'
 
-/** Reads them, now and whenever another window has changed them. */
+/** Reads the user's sheets, now and whenever another window has changed them. */
 export async function openOwnSheets(changed: () => void): Promise<void> {
   const read = async () => {
     await change(entries => entries)
@@ -47,7 +47,7 @@ export function hasTwin(sheet: FigureSheet): boolean {
 
 /** A sheet that is saved again keeps its place. */
 export function putOwnSheet(sheet: FigureSheet): Promise<boolean> {
-  // Without what leads back to an earlier view: it can be half of a sheet's size.
+  // `slim` drops what leads back to an earlier view, which can be half of a sheet's size.
   const entry = slim(sheet)!
   return change(entries => {
     const place = entries.findIndex(entry => idOf(entry) === sheet.id)
@@ -65,7 +65,7 @@ export function deleteOwnSheet(id: string): Promise<boolean> {
 
 type Entries = readonly unknown[]
 
-/** Changes what is stored by then, not what this window has read. */
+/** Changes the entries as they are stored at that moment, not as this window has read them. */
 async function change(edit: (entries: Entries) => Entries): Promise<boolean> {
   let before: Entries | undefined
   let after: Entries = []
@@ -77,13 +77,13 @@ async function change(edit: (entries: Entries) => Entries): Promise<boolean> {
     isNews = after !== stored
     if (isNews) await kept.put(after, 'library')
   })
-  // What the device has no room or no place for is shown all the same.
+  // If nothing can be stored, the entries still show as they were, with those that earlier versions have left.
   entries = isStored ? after : (before ?? entries ?? entriesOf(readLocal(EARLIER)))
   if (isStored && isNews) device.tell('library')
   return isStored
 }
 
-/** A sheet that an earlier version has changed since lies beside it. */
+/** Adds what earlier versions have stored since; their changed version of a sheet is added as a copy. */
 async function withEarlier(kept: Kept, stored: Entries): Promise<Entries> {
   const fresh = await takeEarlier(kept, EARLIER)
   if (!fresh.length) return stored

@@ -142,7 +142,7 @@ function showTab(key: PanelTab): void {
   closeSearch()
 }
 
-/** Answers whether it was open. */
+/** Closes the search; answers whether it was open. */
 export function closeSearch(): boolean {
   const wasOpen = !search.hidden
   clearTimeout(typing)
@@ -163,7 +163,7 @@ function armMaterial(key: string): void {
   toast(armed ? `Toca el dibujo para poner: ${CAT.get(key)!.n.toLowerCase()}` : '')
 }
 
-/** A scene that is there can be taken away; beside another it is added or takes its place. */
+/** Asks whether to remove a scene that is on the sheet, or whether to add a new one to another or replace that. */
 function askScene(ground: Ground, index: number): void {
   const { n, t } = SCENES.find(({ g }) => g === ground)!.list[index]!
   const scenes = editor.ex.items.filter(({ esc }) => esc)

@@ -21,7 +21,7 @@ export function openGroup(key = ''): void {
   chip = ''
 }
 
-/** For back; false when all of them are shown already. */
+/** For a press of back: shows all types or zones again; false when they are shown already. */
 export function leaveGroup(): boolean {
   const wasOpen = !!opened
   openGroup()

@@ -87,7 +87,7 @@ export function mkPre(exercise: PredefinedExercise): FigureSheet {
   }
   if (v === 'frente' && items.some(item => item.t === 'kettlebell' && item.two))
     for (const pose of [sheet.frames.ini, sheet.frames.fin]) if (pose) meetOnHandle(pose)
-  // As the editor would straighten it at its first paint: the card shows what opens.
+  // The editor does the same at its first paint, and the card must show what will open.
   glueHolds(sheet, { free: false })
   return sheet
 }
@@ -138,7 +138,7 @@ function poseOf(sketch: PoseSketch, exercise: PredefinedExercise, start?: FullPo
   return pose
 }
 
-/** What hangs on the bone's far end goes along. */
+/** Makes a bone longer or shorter; what hangs on its far end moves along. */
 function scaleBone(pose: FullPose, joint: keyof typeof PAR, times: number): void {
   const [x, y] = minus(pose[joint], pose[PAR[joint]])
   for (const moved of ORDER)

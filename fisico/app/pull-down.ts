@@ -28,7 +28,7 @@ export function pullDown({ sheet, from, slack = 0, closes, close }: PullDown): v
     if (event.pointerId !== press?.id) return
     distance = Math.max(0, event.clientY - press.y)
     if (distance <= slack && !sheet.style.translate) return
-    // Not before: a press that is captured would never become a click on what lies under it.
+    // Only now: a captured press would never become a click on what lies under it.
     sheet.setPointerCapture(press.id)
     sheet.style.transition = 'none'
     sheet.style.translate = `0 ${distance}px`

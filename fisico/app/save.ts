@@ -30,28 +30,28 @@ export async function save(name: HTMLInputElement, pressed: HTMLButtonElement): 
   if (sent && (await keeping)) toast('Guardado en Mis láminas y enviado a Norba')
 }
 
-/** Whether the library holds something else by now than what this sheet was made from: both stay. */
+/** Whether the library's sheet was changed elsewhere since this one was opened: then both are kept. */
 function wasChangedElsewhere(): boolean {
   const own = ownSheet(editor.ex.id)
   return !!own && !!savedContent() && ![savedContent(), contentOf(editor.ex)].includes(contentOf(own))
 }
 
-/** An exercise's sheet that got another name is another one: the own sheet that it came from stays. */
+/** Whether an exercise's sheet got another name: it is then stored as a new one, beside the own sheet it came from. */
 function wasRenamed(): boolean {
   const { id, nombre } = editor.ex
   return (ownSheet(id)?.nombre ?? nombre).trim() !== nombre.trim()
 }
 
-/** A full device keeps the sheet unsaved, so that leaving still asks. */
+/** Stores the sheet in the library. If the device is full it counts as unsaved, so that leaving still asks. */
 async function saveToLib(nombre: string, isNew: boolean): Promise<boolean> {
   const id = isNew ? uid() : editor.ex.id
   Object.assign(editor.ex, { id, nombre, fecha: dayText(new Date()), sample: false })
   hooks.afterRender()
-  // An exercise that has an own sheet as it is brings no second one.
+  // Inside the planner, a sheet that the library already has under another id is not stored twice.
   const storing = EMBED && hasTwin(editor.ex) ? Promise.resolve(true) : putOwnSheet(editor.ex)
   const isKept = await markSavedBy(storing)
   saveDraft()
-  // An older draft would be offered as unsaved.
+  // Written at once, since the old draft would be offered as unsaved.
   flushDraft()
   if (isKept) setLibraryTab('mine')
   else toast(NOT_KEPT)

@@ -23,7 +23,7 @@ interface Screens {
 let saved = { text: '', content: '' }
 /** A save under way, until the device has answered. */
 let saving: Promise<unknown> | undefined
-/** Whoever left it unsaved has been asked already. */
+/** The user was asked about the unsaved changes, and has left them. */
 export let isGivenUp = false
 
 function textOfSheet(): string {
@@ -48,7 +48,7 @@ export async function markSavedBy(storing: Promise<boolean>): Promise<boolean> {
   return isStored
 }
 
-/** For work that nobody has saved yet, made from a sheet of that content. */
+/** Marks the open sheet as unsaved; `madeFrom` is the content that it was made from. */
 export function markUnsaved(madeFrom: string, givenUp = false): void {
   saved = { text: '', content: madeFrom }
   isGivenUp = givenUp
@@ -71,7 +71,7 @@ export function openEx(sheet: FigureSheet, message?: string): void {
   if (message) toast(message)
 }
 
-/** Leaves the editor for the library. What is not saved stays behind it until another sheet is opened. */
+/** Leaves the editor for the library. An unsaved sheet stays open behind it until another one is opened. */
 export function goHome(): void {
   acceptText()
   if (saving) void saving.then(goHome)
@@ -90,7 +90,7 @@ export function goHome(): void {
     ])
 }
 
-/** Opens a sheet of the library; one that still waits behind it unsaved would be lost. */
+/** Opens a sheet of the library; asks first if an unsaved one would be lost. */
 export function openInstead(sheet: FigureSheet, message?: string): void {
   const open = () => openEx(sheet, message)
   if (EMBED || isGivenUp || !hasUnsavedChanges()) open()

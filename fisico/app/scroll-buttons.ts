@@ -34,7 +34,7 @@ export function scrolled(state: ScrollState, { y, range, height }: ListScroll): 
   return { ...next, moved: 0, newShown: true, topShown: state.topShown || (deepest > height && y > 100) }
 }
 
-/** Once the list rests at the end of a long way, both are at hand. */
+/** Shows both buttons once a long list has come to rest near its end. */
 export function rested(state: ScrollState, { y, range }: ListScroll): ScrollState {
   return range >= 700 && range - y <= 60 ? { ...state, newShown: true, topShown: true } : state
 }

@@ -31,7 +31,7 @@ export interface MenuCommand {
   icon: Markup
   label: string
   run: () => void
-  /** It is in force. */
+  /** The command's setting is switched on. */
   on?: boolean
   danger?: true
   /** Its label is shown beside the icon. */
@@ -153,7 +153,7 @@ function ofItem(item: FigureItem): SelectionMenu {
   }
 }
 
-/** `usual` is what counts while the item says nothing. */
+/** `usual` is the value of an item that has none. */
 function flip(item: FigureItem, side: 'fx' | 'cs', usual: 1 | -1): void {
   edit(() => {
     item[side] = (item[side] ?? usual) === 1 ? -1 : 1
@@ -179,7 +179,7 @@ function layer(item: FigureItem, z: 'front' | 'back'): void {
   })
 }
 
-/** Beside the hand, so that it shows that nothing holds it any more. */
+/** Puts the item beside the hand, to show that the hand no longer holds it. */
 function letGo(item: FigureItem): void {
   edit(() => {
     release(item, poseOf(editor.frame))

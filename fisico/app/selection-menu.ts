@@ -144,7 +144,7 @@ menuCard.addEventListener('pointermove', event => {
     return
   }
   event.preventDefault()
-  // Not before: a press that is captured would never become a click on the button under it.
+  // Only now: a captured press would never become a click on the button under it.
   menuCard.setPointerCapture(lift.pointer)
   lift.state = 'moved'
   pin = { of: selectionKey(), x: lift.card[0] + dx, y: lift.card[1] + dy }

@@ -61,7 +61,7 @@ export function showToolbar(): void {
   stageBox.classList.toggle('tool-in-hand', !!editor.tool)
 }
 
-/** The share of the stage's width that the bar hides, where it reaches down beside the figure. */
+/** The share of the stage's width that the bar hides; none if it is too short to reach the figure. */
 export function coveredByTools(): number {
   const [stage, tools] = [stageBox.getBoundingClientRect(), bar.getBoundingClientRect()]
   return folded || tools.height <= stage.height / 2 ? 0 : (stage.right - tools.left) / stage.width
@@ -95,7 +95,7 @@ onSwipe(bar, 1, () => {
 })
 onSwipe(tab, -1, unfold)
 
-/** Runs when a finger swipes sideways over the element; the click that may follow is none. */
+/** Runs when a finger swipes sideways over the element, and ignores the click that may follow. */
 function onSwipe(element: HTMLElement, direction: 1 | -1, run: () => void): void {
   let from: { id: number; x: number; y: number } | null = null
   let swipedAt = -Infinity
@@ -124,7 +124,7 @@ function onSwipe(element: HTMLElement, direction: 1 | -1, run: () => void): void
   )
 }
 
-// Without a tool in hand, a press on anything else in the editor makes room.
+// Without an active tool, a press elsewhere in the editor folds the bar.
 onPressBeside('.toolbar, .toolbar-tab, .view-popover, .inline-text, dialog', () => {
   if (folded || editor.tool || screens.home) return
   folded = true

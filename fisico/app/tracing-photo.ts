@@ -45,7 +45,7 @@ commands(photoBar, {
 /** Lays the photo whole into the middle of what the stage shows. A file that is no picture changes nothing. */
 async function trace(file: File): Promise<void> {
   const picture = await readImageFile(file)
-  // First: on a phone the bar takes some of the stage's height.
+  // The bar comes first: on a phone it takes some of the stage's height.
   photoBar.hidden = false
   refit()
   const { x, y, w, h } = editor.view

@@ -147,7 +147,7 @@ export function labelPos(
   for (const turn of TURNS)
     for (const reach of REACHES) {
       const cost = 3 * Math.abs(turn) + 0.45 * (reach - 40)
-      // Nothing so far from the best place can still win: measured only where it might.
+      // A place this far from the best one can't win any more, so its room needn't be measured.
       if (CLEAR - cost <= highest) continue
       const [x, below] = polar(vertex, reach, bisector + turn)
       const y = below - 5

@@ -92,13 +92,13 @@ export function addMatAt(kind: string, at: Point): void {
   })
 }
 
-/** Selects an item; the bottom sheet would hide it. */
+/** Selects an item, and closes the bottom sheet, which would hide it. */
 function select(id: string): void {
   editor.sel = { t: 'i', id }
   closeSheet()
 }
 
-/** Answers whether one was open. */
+/** Closes the bottom sheet; answers whether one was open. */
 export function closeSheet(): boolean {
   if (!editor.sheet) return false
   editor.sheet = null
@@ -107,8 +107,8 @@ export function closeSheet(): boolean {
 }
 
 /**
- * The name is no part of undo: it is typed in the header while joints are moved below. Nor is which sheet of the
- * library it is.
+ * Undo leaves the sheet's name as it is, which is typed in the header while joints are moved below, and its id in the
+ * library.
  */
 function travel(from: string[], to: string[]): void {
   const step = from.pop()

@@ -13,7 +13,7 @@ export interface EquipmentEntry {
   /** It can hang on a joint: one of `attTo`, else a hand, the shoulders or the hip. */
   att?: boolean
   attTo?: readonly Holder[]
-  /** A hand that it reaches takes it, though another joint be nearer: hanging hands lie beside the hip. */
+  /** A hand within reach takes it, even if another joint is nearer: hanging hands lie beside the hip. */
   handsFirst?: boolean
   /** While it hangs it turns with the trunk. */
   follow?: boolean

@@ -99,7 +99,7 @@ function head({ pose, view, dir, colours, details }: Pen): Markup | undefined {
 const NEAR_FLOOR = 210
 const SUPPORTS: readonly Joint[] = ['pieD', 'pieI', 'cadera', 'manoD', 'manoI', 'rodillaD', 'rodillaI']
 
-/** It lies under what is near the floor; under the feet when the whole figure is in the air. */
+/** The shadow lies under what is near the floor; under the feet when the whole figure is in the air. */
 function shadow(pose: Pose): Markup | undefined {
   const known = SUPPORTS.flatMap(joint => (pose[joint] ? [pose[joint]] : []))
   const low = known.filter(([, y]) => y > NEAR_FLOOR)

@@ -173,7 +173,7 @@ function gripPoint(it: FigureItem, C: Point, hand: Point): Point | null {
   return Math.abs(away - R) < NEAR && away > 1 ? rimPoint(C, R, hand) : null
 }
 
-/** Closes the hand around what it was released on; answers what to tell. */
+/** Closes the hand around what it was released on; answers a message for the user. */
 export function commitGrip(sheet: FigureSheet, pose: Pose, grip: GripCandidate, ctx: MoveContext): string {
   const { it, hand, C } = grip
   const { two, len, rad } = entryOf(it.t)

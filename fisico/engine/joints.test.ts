@@ -151,7 +151,7 @@ const turned = preAll().flatMap(({ e }) => {
 })
 
 test.each([
-  // A straight knee gives way by more than the hip moves, and the magnet has a reach of its own.
+  // The last number is the largest leap allowed: a straight knee moves farther than the hip, and the magnet adds to it.
   ['free', ready, free, 14],
   ['magnet', ready, magnet, 18],
   ['free, from another side', turned, free, 14],

@@ -19,7 +19,7 @@ import {
   touching,
 } from './surfaces.ts'
 
-/** What shapes a move besides the sheet, and where it leaves word of what caught or followed the joint. */
+/** What a move depends on besides the sheet; the move notes in `drag` what caught or followed the joint. */
 export interface MoveContext {
   magnet: boolean
   grid: boolean
@@ -84,7 +84,7 @@ export function moveBody(sheet: FigureSheet, pose: Pose, point: Point, ctx: Move
   shift(pose, [step[0], step[1] - below])
 }
 
-/** All bones are longer, seen from where they don't shorten. */
+/** A bone that looks shorter than this points towards the viewer. */
 const SHORT = 20
 const GRID = 20
 const GTOL = 7
@@ -174,7 +174,7 @@ function turn(
       angle += roundAngle(sheet, at, wanted, ctx)
     }
   }
-  // A bone that points at the viewer looks short: a finger's tremble would whirl about all that hangs on it.
+  // A bone that points at the viewer looks short: a finger's tremble would swing everything that hangs on it.
   const most = length < SHORT ? Math.min(length, distance(from, point)) / SHORT : Math.PI
   let step = clamp(wrap(angle - start), -most, most)
   // What lies under the floor already, on an old sheet say, may come up but go no deeper.
@@ -289,7 +289,7 @@ function ikMove(sheet: FigureSheet, pose: Pose, joint: Joint, point: Point, ctx:
   const away = distance(mid, point)
   if (away <= b + IK_TOL || a < 1 || b < 1) return false
 
-  // The forearm's end is where the pointer is released of its circle: from there the elbow follows without a jump.
+  // Without the tolerance that the pointer had to pass, or the elbow would start with a jump.
   let target = polar(mid, away - IK_TOL, angleFrom(mid, point))
   const snap = ctx.magnet && snapPoint(surfaces(sheet), joint, target, thr(ctx))
   if (snap) target = plus(target, [snap.dx, snap.dy])
@@ -324,7 +324,7 @@ function moveHip(sheet: FigureSheet, pose: Pose, point: Point, ctx: MoveContext)
   let step = minus(point, pose.cadera)
   if (ctx.magnet) {
     const snap = snapPoint(surfaces(sheet), 'cadera', point, thr(ctx))
-    // Who sits down on the floor goes through it with every joint: the floor line must not hold the hip.
+    // A sitting figure's joints are closer to the floor than `jOff`, so the floor must not catch the hip there.
     const floor = FLOOR - jOff('cadera')
     const refused = !snap || (snap.dy !== 0 && Math.abs(point[1] + snap.dy - floor) < 0.5)
     const dot = refused && ctx.grid && gdot(point)
@@ -350,8 +350,8 @@ function moveHip(sheet: FigureSheet, pose: Pose, point: Point, ctx: MoveContext)
 }
 
 /**
- * The pose that a step leads to, or as far towards it as there is one. Then it goes on along whatever stops it:
- * who kneels can't go down through the knee, but sits back on the heels.
+ * The pose that a step leads to, or the farthest one on the way. From there the rest of the step slides along the
+ * obstacle: a kneeling figure can't go down through its knee, but sits back on its heels.
  */
 function slide(step: Point, poseAt: (step: Point) => Pose | null): Pose | null {
   const direct = poseAt(step)

@@ -49,7 +49,7 @@ export function legBetween(
   const forwards = sheet.vista === 'lado' ? sheet.dir < 0 : outward(one) > outward(other)
   const inOrder = (straight ? forwards : bend > 0) ? [one, other] : [other, one]
 
-  // Who kneels touches the floor closer than a knee that is led there: only deeper than it was is too deep.
+  // A kneeling knee is closer to the floor than `jOff`: it may stay as deep as it was.
   const deepest = Math.max(oldKnee[1], FLOOR - jOff(`rodilla${s}`)) + 0.01
   const wasBad = kneeBad(sheet, oldHip, oldKnee, oldFoot)
   const knee = inOrder.find(at => at[1] <= deepest && (wasBad || !kneeBad(sheet, hip, at, foot)))
@@ -57,8 +57,8 @@ export function legBetween(
 }
 
 /**
- * A leg that is bent towards the viewer: its bones look as long as they lean. The knee stays, or comes along as little
- * as it must.
+ * The knee of a leg that is bent towards the viewer, whose bones may look shorter than they are. It stays, or moves as
+ * little as it must.
  */
 function kneeBefore(knee: Point, hip: Point, thigh: number, foot: Point, shin: number): Point | undefined {
   const fits = (at: Point) => distance(hip, at) < thigh + 0.01 && distance(foot, at) < shin + 0.01

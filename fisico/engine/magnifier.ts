@@ -106,8 +106,8 @@ function show({ w, h, zoom, centre, cross }: Lens, event: PointerEvent): void {
 }
 
 /**
- * It shows the stage's own pieces again: nothing is copied, so every repaint is seen at once. Each has a `use` of its own,
- * which the browser builds anew as a whole whenever something in it changes.
+ * The magnifier refers to the stage's own pieces instead of copying them, so every repaint shows at once. Each has a
+ * `use` of its own, since the browser builds a `use` anew as a whole whenever something in it changes.
  */
 function newGlass(): HTMLElement {
   const pieces = [PHOTO, ...[...stage!.picture.children].map(piece => piece.id)]

@@ -232,7 +232,6 @@ export const MATERIALS: readonly (readonly [key: string, entry: EquipmentEntry])
   ],
 ]
 
-/** The football hurdle bars and cones of the scenes are the same pieces. */
 function view(
   facts: Omit<EquipmentView, 'd'>,
   paint: (k: MaterialColours, item: FigureItem) => Markup,

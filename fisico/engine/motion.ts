@@ -17,9 +17,9 @@ export function toAng(pose: Pose): AngleForm {
 }
 
 /**
- * The pose at the fraction `u` of the way from A to B, every bone turning the shorter way round. One that is turned
- * over and looks short points at the viewer, and passes there: from the front, who squats doesn't swing a leg aside. So
- * does every shin, since no knee bends sideways.
+ * The pose at the fraction `u` of the way from A to B. Bones turn the shorter way round. One that looks short and turns
+ * over passes the viewer's direction instead, shrinking and growing, like the thighs of a squat seen from the front. So
+ * do shins seen from the front or from behind, since no knee bends sideways.
  */
 export function mixAng(A: AngleForm, B: AngleForm, u: number, view: View = 'lado'): Pose {
   const blend = (a: number, b: number) => a + (b - a) * u

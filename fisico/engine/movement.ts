@@ -19,10 +19,10 @@ export function movementOf(sheet: FigureSheet): (u: number) => Pose {
   if (!tops.length) return straight
 
   const way = Array.from({ length: STEPS + 1 }, (_, step) => straight(step / STEPS))
-  // A foot that is on the floor at both ends, if only with its toes, goes past what stands there.
+  // A foot that is on the floor at both ends of the way, if only with its toes, walks past obstacles, not over them.
   const walks = (s: Side) => [ini, fin].every(pose => soleOf(sheet, pose, s).some(([, y]) => y > FLOOR - 15))
   const lifts = SIDES.map(s => (walks(s) ? 0 : liftOver(sheet, tops, way, s)))
-  // Who jumps draws both feet up.
+  // In a jump, both feet are drawn up.
   if (!SIDES.some(s => walks(s) || stays(ini, fin, s))) lifts.fill(Math.max(...lifts))
   return u => {
     const pose = straight(u)

@@ -62,7 +62,7 @@ function seen(
   return { r, bot, top: [top], d: paint }
 }
 
-/** Its pad lies around the origin. */
+/** A bench whose pad lies around the origin. */
 function bench(c: Colours, half: number) {
   const leg = half * 0.7
   return svg`${stroke(`M${-leg} 4V41M${leg} 4V41M${-leg - 6} 41.5H${6 - leg}M${leg - 6} 41.5H${leg + 6}`, c.G, 5)}

@@ -39,7 +39,7 @@ export function removeItems(sheet: FigureSheet, isGone: (item: FigureItem) => bo
   if (!sheet.items.some(({ esc }) => esc)) sheet.suelo = null
 }
 
-/** What helps to hang an item that only some joints can hold; empty when nothing is to be told. */
+/** A hint on where to hang an item that only some joints can hold; empty when none is needed. */
 export function attachHint(item: FigureItem): string {
   if (item.att || !entryOf(item.t).attTo) return ''
   const places = [...new Set(holdersOf(item.t).map(joint => ATT[joint]))]

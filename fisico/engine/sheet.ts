@@ -99,8 +99,8 @@ export interface FigureArc {
 export type ArcGroup = 'rodilla' | 'cadera' | 'hombro' | 'codo'
 
 /**
- * The view that was left, as it was, with the x of what stood free, what was held, and the poses made from it:
- * unchanged, they lead back to it.
+ * The view that was left last, as it was: with the x of free items, the held items, and the poses made from it
+ * (`conv`). While those are unchanged, they lead back to it.
  */
 type ViewChangeCache = Partial<
   Record<

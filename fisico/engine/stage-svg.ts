@@ -69,7 +69,7 @@ function ghostSvg({ ex }: EditorState, pose: Pose): Markup {
   return svg`<g pointer-events="none">${held}${fig(pose, ex.vista, ex.dir, GHOST)}</g>`
 }
 
-/** What the hand sees of its own doing: points to take, the pen's stroke, where things would hang. */
+/** The marks of editing: points to grab, the pen's stroke, where things would hang. */
 function handSvg(editor: EditorState, pose: Pose): Markup {
   const { sel, drag, tool, ex } = editor
   const chosen = sel?.t === 'i' ? ex.items.find(item => item.id === sel.id) : undefined

@@ -19,7 +19,7 @@ export interface Stage {
 
 const SVG = 'http://www.w3.org/2000/svg'
 
-/** The photo's id. The magnifier shows it again by that, and so each piece of the picture. */
+/** The photo's id, by which the magnifier refers to it, as it does to each piece of the picture. */
 export const PHOTO = 'stage-photo'
 
 /** Takes an empty `<svg>` as the stage; it is painted again whenever its size changes. */
@@ -106,12 +106,12 @@ function paintPhoto(image: SVGImageElement): void {
   write(image, 'opacity', bg.op)
 }
 
-/** The browser lays texts out anew even for a value that stays. */
+/** Sets an attribute only if it differs: the browser would lay texts out anew even for the same value. */
 function write(element: Element, name: string, value: string | number): void {
   if (element.getAttribute(name) !== String(value)) element.setAttribute(name, String(value))
 }
 
-/** A dragged joint is felt when an angle becomes round. */
+/** The phone vibrates when a dragged joint brings an angle to a round value. */
 function feelAngles(): void {
   const drag = editor.drag!
   const lit = litArcs(editor.ex, poseOf(editor.frame))

@@ -82,7 +82,7 @@ function surface([x1, y1]: Point, [x2, y2]: Point, grip: boolean): SnapSurface {
   }
 }
 
-/** A wall's x and another surface's height for a joint at that point: where it would touch. */
+/** Where a joint at that point would touch a surface: the x for a wall, the y for any other. */
 export function touching(joint: Joint, [x]: Point, surface: SnapSurface): number {
   const gap = offOf(joint, surface)
   if (surface.vert) return x < surface.x ? surface.x - gap : surface.x + gap
@@ -131,7 +131,7 @@ export function pen(pose: Pose, joints: readonly Joint[]): number {
   return through > 1e-6 ? through : 0
 }
 
-/** How much deeper below the floor a move takes the joints: who lies or kneels may touch it closer than others. */
+/** How much deeper into the floor a move takes the joints: some of a lying or kneeling figure are in it already. */
 export function sinking(before: Pose, after: Pose, set: readonly Joint[]): number {
   return Math.max(0, pen(after, set) - pen(before, set))
 }

@@ -35,8 +35,8 @@ export function changeView(sheet: FigureSheet, view: View): void {
 type Elevation = 'lado' | 'frente'
 
 /**
- * Between side and front. What one hides the other remembers: how far aside figure and equipment stood, and where
- * the figure looked. Unchanged since, the way back restores the earlier poses exactly.
+ * Changes between side and front view. Each remembers what the other hides: how far aside figure and equipment stood,
+ * and where the figure looked. If nothing has changed since, its old poses are restored exactly.
  */
 function elevate(sheet: FigureSheet, view: Elevation): void {
   const { vista, dir, frames, items } = sheet
@@ -48,7 +48,7 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
   for (const item of under) item.x = kept?.places[item.id] ?? (view === 'lado' ? item.x : Math.round(middle))
 
   const held = items.filter(item => item.att).map(({ id }) => id)
-  // What only seems to lie in both hands lay in one of them, if the front has shown it.
+  // Not items that the front view has shown in one hand already: they only seem to lie in both.
   const holds =
     vista === 'lado'
       ? holdsOf(sheet).filter(({ item, other }) => !other || !kept?.held.includes(item.id))
@@ -72,7 +72,7 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
     }
     sheet.frames = { ini: convert(frames.ini, 'ini'), fin: frames.fin && convert(frames.fin, 'fin') }
     keepHolds(sheet, holds)
-    // What a repaint would straighten belongs to the conversion, or the way back would not recognise it.
+    // Tidied now, as the next repaint would: later the poses would count as changed, and not lead back.
     glueHolds(sheet, { free: false })
   }
   sheet.vcache = { [vista]: { frames, dir, places, held, conv: JSON.stringify(sheet.frames) } }
@@ -80,7 +80,7 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
 
 const RESTING: readonly Joint[] = ['pieD', 'pieI', 'manoD', 'manoI', 'cadera', 'cabeza']
 
-/** Whoever stands, lies or leans on something, or jumps over it, does so from every side. */
+/** Whether the figure stands, lies or leans on an item, or jumps over it, which it then must do in every view. */
 function carries(sheet: FigureSheet, item: FigureItem): boolean {
   const tops = surfaces({ ...sheet, items: [item] }).slice(1)
   const { ini, fin } = sheet.frames
@@ -104,9 +104,8 @@ interface Point3 {
 type Pose3 = { cadera: Point3 } & { [J in Joint]?: Point3 }
 
 /**
- * The pose as the other view last showed it, and how much lower than then the joints lie from their parents whose bones
- * look as long as then: they have only turned before the viewer, and lie as deep. It also tells to which side the others
- * lean.
+ * The pose as the other view last showed it. `still` has the joints whose bones look as long as then, and so have kept
+ * their depth, and how much lower each now lies from its parent. The others still lean to the same side.
  */
 type Memory = Pose3 & { still: ReadonlyMap<Joint, number | undefined> }
 
@@ -117,7 +116,7 @@ function riseOf(joint: keyof typeof PAR, pose: Pose, shown: Pose | null | undefi
   return it[1] - parent[1] - (then[1] - parentThen[1])
 }
 
-/** What holding on to something has changed in the other view's picture is no change of the pose. */
+/** Puts a joint of `still` back where the other view had it, moved only by what has changed since; false for others. */
 function stay(it: Point3, parent: Point3, before: Memory, joint: keyof typeof PAR, axis: 'l' | 'z'): boolean {
   const lower = before.still.get(joint)
   if (lower === undefined) return false
@@ -143,7 +142,7 @@ function fromSide(pose: Pose, dir: Direction, before?: Memory): Pose3 {
     if (!it || !parent) continue
     const s = sideOf(joint)
     const hidden = hiddenPart(bone, it.y - parent.y, it.z - parent.z)
-    // What nobody has seen leans outwards, but for trunk and head.
+    // A depth that no view has shown leans outwards, but for trunk and head.
     const outward = leaning(before, joint, 'l') || (s ? (s === 'D' ? -1 : 1) : 0)
     if (before && stay(it, parent, before, joint, 'l')) continue
     // An elbow always opens outwards: pointing at the viewer, an arm would shrink into a dot.
@@ -160,14 +159,14 @@ function fromFront(pose: Pose, before?: Memory): Pose3 {
     const [it, parent, bone] = [result[joint], result[PAR[joint]], BONE.get(joint)]
     if (!it || !parent) continue
     const hidden = bone ? hiddenPart(bone, it.y - parent.y, it.l - parent.l) : 0
-    // What nobody has seen leans forwards, but for shins: knees bend that way.
+    // A depth that no view has shown leans forwards, but for shins: knees bend that way.
     if (before && stay(it, parent, before, joint, 'z')) continue
     it.z = parent.z + hidden * (leaning(before, joint, 'z') || (joint.startsWith('pie') ? -1 : 1))
   }
   return result
 }
 
-/** 1 or -1, or 0 when it didn't lean. */
+/** To which side a joint leans from its parent, 1 or -1; 0 for neither. */
 function leaning(pose: Pose3 | undefined, joint: keyof typeof PAR, axis: 'l' | 'z'): number {
   const lean = offset(pose, joint, axis)
   return Math.abs(lean) > 1 ? Math.sign(lean) : 0
@@ -221,7 +220,7 @@ function holdsOf({ items, frames }: FigureSheet): Hold[] {
   })
 }
 
-/** A dumbbell that both hands seemed to hold is one for each; on a kettlebell the hands meet again. */
+/** Gives each hand a dumbbell if both seemed to hold one; brings both hands together on a kettlebell. */
 function keepHolds(sheet: FigureSheet, holds: readonly Hold[]): void {
   for (const { item, other } of holds) {
     if (item.t === 'mancuerna') {

@@ -5,7 +5,7 @@ import { paintMissingThumbs } from './thumbnails.ts'
 
 let hasRun = false
 
-/** What can wait until the first board stands. The planner's frame needs none of it. */
+/** Work that can wait until the first board is shown. Inside the planner none of it is needed. */
 export function afterBoot(): void {
   if (hasRun || session.embed) return
   hasRun = true

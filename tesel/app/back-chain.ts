@@ -36,7 +36,7 @@ function closeDropdown(): boolean {
   return button !== null
 }
 
-/** A sheet may have somewhere to go back to inside itself. */
+/** A sheet may have a step back of its own, such as from a folder to the one above. */
 function stepBackInDialog(): boolean {
   const top = topModal()
   if (!top) return false

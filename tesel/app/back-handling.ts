@@ -6,7 +6,7 @@ import { backChain } from './back-chain.ts'
 import { backToPlanner } from './embed/leave.ts'
 import { confirmUnsaved } from './library/save-board.ts'
 
-/** Every way back goes through one chain; only when nothing is left to undo does it lead out of the app. */
+/** Each press of back closes the innermost thing that is open; only with nothing open does it lead out of the app. */
 export function installBackHandling(): () => void {
   if (session.embed) return catchBack(backToPlanner)
   if (native) {
@@ -18,7 +18,7 @@ export function installBackHandling(): () => void {
 
 const SECOND_PRESS = 2000
 
-/** The first press that finds nothing to undo only says what another one does. */
+/** With nothing open, the first press only shows a hint; a second one soon after leaves the app. */
 function leavingOnSecondPress(leave: () => void): () => Promise<void> {
   let firstPress = Number.NEGATIVE_INFINITY
   return async () => {
@@ -32,8 +32,8 @@ function leavingOnSecondPress(leave: () => void): () => Promise<void> {
 }
 
 /**
- * Past the app's own entry and its page. A window that was opened for the app has nothing before that, and not each
- * can be closed from here. A page that stays, or that the browser shows again as it was, goes on hearing back.
+ * Goes back past the app's own history entry and its page. A window that was opened for the app has no page before it,
+ * and is closed if the browser allows. If the page stays, or is shown again later, it must handle back again.
  */
 async function leavePage(): Promise<void> {
   await takeEntryAway()

@@ -25,7 +25,7 @@ import { handleShortcut } from './shortcuts.ts'
 import { BoardSplash } from './splash.tsx'
 import './board-app.css'
 
-/** The splash is seen at least this long, and fades for as long. */
+/** How long the splash is shown at least, and how long it fades, in milliseconds. */
 const SPLASH = 900
 const FADE = 400
 
@@ -41,7 +41,7 @@ export function BoardApp() {
     let forgetPlanner = () => {}
     setDockSide(readLocal('velmar-tesel-dock2') ?? 'dk-r')
     loadSketchPrefs()
-    // Before the library is read: what is kept elsewhere meanwhile would be missed.
+    // Before the library is read: what another window saves during the reading would be missed.
     followOtherWindows()
     void bootOnce().then(() => {
       setBooted(true)
@@ -81,7 +81,7 @@ export function BoardApp() {
   )
 }
 
-/** Keys reach the app, and the board keeps to its stage when the window changes. */
+/** Listens for shortcuts, and repaints the board when the window changes its size. */
 function followPage(): () => void {
   const listening = new AbortController()
   const { signal } = listening

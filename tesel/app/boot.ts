@@ -12,13 +12,13 @@ import { soundProfile } from './sound-profile.ts'
 
 let booting: Promise<void> | undefined
 
-/** Opens the first board, once. The library behind it may still be on its way: `libraryLoaded` tells. */
+/** Opens the first board, once. The library may still be loading by then: `libraryLoaded` waits for it. */
 export function bootOnce(): Promise<void> {
   booting ??= boot()
   return booting
 }
 
-/** What was done once on each device. */
+/** Marks of changes that are made once on each device. */
 const MARKS = ['seeded', 'mig-verde', 'thumb-v2', 'carpetas-ini']
 
 /** Inside the planner there is nothing to load: its message brings the board. */
@@ -28,7 +28,7 @@ async function boot(): Promise<void> {
   void navigator.storage?.persist?.().catch(() => {})
   Object.assign(session.profile, soundProfile(await boardStore.get('profile')))
 
-  // With hundreds of boards, reading them takes longer than a coach wants to wait for the one they drew last.
+  // Hundreds of boards take long to read: the draft opens before them, unless a change of `MARKS` is still due.
   const marks = await Promise.all(MARKS.map(mark => boardStore.get(mark)))
   const draft = marks.every(Boolean) && (await readUnsaved())
   const loading = whileLoading(loadLibrary())
@@ -39,7 +39,7 @@ async function boot(): Promise<void> {
   if (!others.some(other => other && goesOnWith(other))) openBoard(newBoard())
 }
 
-/** The draft. Where another window has saved the board since, it gives way; as a copy, if it was unsaved. */
+/** The draft. If another window has saved its board since: that saved board, or a copy of the draft if unsaved. */
 async function readUnsaved(): Promise<BoardDraft | undefined> {
   const draft = await readDraft()
   const saved = draft && (await savedSince(draft.board))
@@ -47,7 +47,7 @@ async function readUnsaved(): Promise<BoardDraft | undefined> {
   return draft.dirty ? { board: duplicateOf(draft.board), dirty: true } : { board: saved, dirty: false }
 }
 
-/** Opens a board as it was left. One that can't be shown must not keep the app from starting, now and ever after. */
+/** Opens a board as it was left. Answers false for one that can't be shown, which would stop the app at every start. */
 function goesOnWith({ board, dirty }: BoardDraft): boolean {
   try {
     openBoard(board)
@@ -55,7 +55,7 @@ function goesOnWith({ board, dirty }: BoardDraft): boolean {
     return false
   }
   if (dirty) {
-    // Opening a board counts it as unchanged, in the draft too: that must not outlast this start.
+    // `openBoard` has marked the board and its draft as saved, which they are not.
     markDirty()
     void saveDraft()
   }
@@ -83,7 +83,7 @@ export async function loadLibrary(): Promise<void> {
   session.saved = new Map(boards.map(board => [board.id, board]))
 }
 
-/** The stored boards; on a new device the samples. Whoever deletes those does not get them again. */
+/** The stored boards; on a new device the samples, which don't come back once they are deleted. */
 async function readBoards(): Promise<Board[]> {
   const boards = await boardStore.all()
   if (boards.length || boardStore.readFailed || (await boardStore.get('seeded'))) return boards
@@ -147,7 +147,7 @@ async function fileExamples(boards: readonly Board[], changed: Set<Board>): Prom
   await saveBoardFolders()
 }
 
-/** Its picture no longer shows the board; the next one is painted when the editor stands. */
+/** Drops a thumbnail that no longer shows its board; a new one is painted after the start. */
 function withoutThumb(board: Board): Board {
   delete board.thumb
   return board

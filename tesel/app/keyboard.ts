@@ -2,7 +2,7 @@
 
 declare global {
   interface Window {
-    /** Called with the keyboard's height in pixels by whoever sees it: the native shell, or the planner. */
+    /** Called with the keyboard's height in pixels, by the native shell or by the planner around this page. */
     __velmarKb?: (height: number) => void
   }
 }
@@ -23,7 +23,7 @@ function showFocus(): void {
   document.activeElement?.scrollIntoView({ block: 'center' })
 }
 
-/** Enter ends the writing, after whatever else the field does with it. */
+/** Enter leaves a text field, after the field's own handling of the key. */
 function leaveFieldOnEnter({ key, target, isComposing }: KeyboardEvent): void {
   if (key !== 'Enter' || isComposing || !isPlainTextInput(target)) return
   setTimeout(() => document.activeElement === target && target.blur())

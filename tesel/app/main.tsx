@@ -13,6 +13,6 @@ followSoftKeyboard()
 followPageZoom()
 createRoot(document.getElementById('app')!).render(<BoardApp />)
 
-// The shell's own splash hides once this one is on the screen.
+// Hides the native shell's splash once the page's own is on the screen.
 if (native)
   requestAnimationFrame(() => requestAnimationFrame(() => void native?.hideSplash().catch(() => {})))

@@ -5,8 +5,8 @@ import { postPrefs } from './embed/messages.ts'
 import { storeValue } from './library/store-boards.ts'
 
 /**
- * Takes choices over into the coach's profile; inside the planner that keeps them. Answers whether they are kept to
- * stay; if not, says so.
+ * Changes the coach's profile; inside the planner, the planner stores it. Answers whether it was stored; if not, tells
+ * the coach.
  */
 export function changeProfile(changes: Partial<BoardProfile>): Promise<boolean> {
   Object.assign(session.profile, changes)

@@ -12,7 +12,7 @@ export function handleShortcut(event: KeyboardEvent): void {
   const target = event.target as Element | null
   const { key, ctrlKey, metaKey } = event
   const saves = (ctrlKey || metaKey) && key.toLowerCase() === 's'
-  // Wherever it is pressed: the browser would save its page.
+  // Also while typing: the browser would otherwise save the page.
   if (saves) event.preventDefault()
   else if (target?.closest?.(FIELDS)) return
   const sketching = session.lapiz.on
@@ -24,7 +24,7 @@ export function handleShortcut(event: KeyboardEvent): void {
   else runShortcut(event)
 }
 
-/** What is written in has its own use for each key; nobody writes in a switch. */
+/** Text fields need the keys themselves; checkboxes and radio buttons don't. */
 const FIELDS = 'input:not([type="checkbox"], [type="radio"]), textarea, select'
 
 function letGo(): void {
@@ -35,7 +35,7 @@ function letGo(): void {
   else pickTool(null)
 }
 
-/** Enter says that the tool, or what is selected, is done with. On a button it presses the button. */
+/** Enter puts the active tool away. Without one it clears the selection, unless it presses a focused button. */
 function finish(event: KeyboardEvent): void {
   const isOnButton = (event.target as Element | null)?.closest?.('button')
   if (session.tool !== 'select') pickTool(null)

@@ -4,7 +4,7 @@ import type { BoardProfile } from '../model/types.ts'
 
 /** A coach's profile as it comes from outside: the device's storage, a backup file, the planner. */
 
-/** What the planner keeps of a coach's choices, and what each is until they choose. */
+/** The choices of a coach that the planner keeps, with their defaults. */
 export const prefDefaults = {
   defView: 'area',
   defGrid: 0,
@@ -43,7 +43,7 @@ export function soundIdentity(value: unknown): Pick<BoardProfile, 'name' | 'club
   return { name: cutText(name, 80), club: cutText(club, 80), crest: isDataImage(crest) ? crest : '' }
 }
 
-/** All that a profile holds and can be believed; what it lacks is left out. */
+/** The valid fields of a profile; missing or invalid ones are left out. */
 export function soundProfile(value: unknown): Partial<BoardProfile> {
   const { crestOrig, lastBackup } = Object(value) as Record<string, unknown>
   return {
@@ -54,7 +54,7 @@ export function soundProfile(value: unknown): Partial<BoardProfile> {
   }
 }
 
-/** The beginning of a text; nothing of whatever is no text. */
+/** The beginning of a text; empty for any other value. */
 export function cutText(value: unknown, length: number): string {
   return typeof value === 'string' ? startOfText(value, length) : ''
 }

@@ -1,7 +1,7 @@
 import { ASSETS } from '../model/assets.ts'
 import './splash.css'
 
-/** Over everything until the first board stands. */
+/** Covers everything until the first board is shown. */
 export function BoardSplash({ out }: { out: boolean }) {
   return (
     <div id="splash" className={out ? 'out' : undefined} aria-hidden="true">

@@ -9,7 +9,7 @@ import { session } from './session.ts'
 import type { Board, BoardItem, ViewKey } from './types.ts'
 import { fromFrame } from './vector.ts'
 
-/** A new board with the coach's usual view and grid; nobody has stored it yet. */
+/** A new board with the coach's usual view and grid, not stored yet. */
 export function newBoard(title?: string): Board {
   const { defView, defGrid } = session.profile
   const now = Date.now()
@@ -28,22 +28,22 @@ export function newBoard(title?: string): Board {
 
 /** What coaches draw and write on a board, to be compared: its place in the library and its picture are no part of it. */
 export function contentOf(board: Board): string {
-  // Boards that have been stored have their fields in another order.
+  // In a fixed order: stored boards have their fields in another one.
   const { title, view, items, legend, grid, hidden, sk } = sanitizeBoard(board)
   // Whether pictures show the sketch is no part of it either.
   return JSON.stringify([title, view, items, legend, grid || 0, hidden ?? [], { ...sk, exp: undefined }])
 }
 
-/** As many as a board remembers. */
+/** How many of its earlier versions a board remembers. */
 const MOST_VERSIONS = 100
 
-/** The board is saved as it is now, and remembers what it was. */
+/** Makes a new version of a board that is about to be saved; the one before is remembered. */
 export function markVersion(board: Board): void {
   board.versions = [...(board.versions ?? []), versionOf(board)].slice(-MOST_VERSIONS)
   board.updated = Date.now()
 }
 
-/** Whether a board is that version of it, or goes on from it. */
+/** Whether a board is the same version as another record of it, or was made from that. */
 export function isMadeFrom(board: Board, version: Board): boolean {
   return [versionOf(board), ...(board.versions ?? [])].includes(versionOf(version))
 }
@@ -56,7 +56,7 @@ function versionOf({ id, updated }: Board): string {
 export function migrateBoardView(board: Board): boolean {
   if (isView(board.view)) return false
   board.view = (board.view as string) === 'completo' ? 'tres' : 'area'
-  // Where a cone's points lie depends on the board they belong to, not on the one on screen.
+  // A cone's points are looked up on the board in the context, so this one must be there.
   withBoard(board, () => fitItemsToView(board.items, board.view))
   return true
 }

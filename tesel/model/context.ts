@@ -26,8 +26,8 @@ export function viewUnit(): number {
 }
 
 /**
- * Runs a task with another board in the context, then puts the board before it back, unless somebody
- * installed a third one meanwhile. A task without waits is one step: nobody sees the other board.
+ * Runs a task with another board in the context, then puts the previous one back, unless a third was installed
+ * meanwhile. If the task doesn't wait for anything, nobody else sees the other board.
  */
 export function withBoard<T>(board: Board, task: () => T): T {
   const before = boardContext.board

@@ -7,8 +7,8 @@ import { boardStore } from './store.ts'
 import type { Board } from './types.ts'
 
 /**
- * The open board as it was last seen, saved or not: the next start goes on from here. Windows share the one draft:
- * whichever is in use has it, and puts by what others have not saved.
+ * The open board as it was last seen, saved or not: the next start opens it. All windows share one draft. The window in
+ * use writes it, after setting aside what the others have not saved.
  */
 export interface BoardDraft {
   board: Board
@@ -25,21 +25,21 @@ export const draftKeeper = {
   keep: (draft: WindowDraft): Promise<unknown> => boardStore.set('draft', draft),
 }
 
-/** How long changes gather, in ms. They don't wait for a pause: who draws on and on makes none. */
+/** Milliseconds from a change until the draft is written, even if somebody goes on drawing without a pause. */
 const GATHER = 300
 let waiting: ReturnType<typeof setTimeout> | undefined
 
-/** Whether the draft is this window's, as far as it has heard. */
+/** Whether this window was the last to write the draft, as far as it knows. */
 let isOurs = false
 
 const thisWindow = windowName('velmar-tesel')
 /** This window's name. */
 let own = ''
 
-/** The content of the open board when this window went on with another one's work, or that with this one's. */
+/** Content of the open board when two windows had the same: one of them has opened the other's draft. */
 let shared = ''
 
-/** The unsaved work of other windows, open or gone. */
+/** Where the unsaved drafts of other windows, open or closed, are set aside. */
 const PUT_BY = 'drafts'
 
 /** The board has changed: it can be saved, and its draft is written soon. */
@@ -54,10 +54,7 @@ export async function saveDraft(): Promise<void> {
   await writeDraft()
 }
 
-/**
- * What this window goes on with: what it showed before it was loaded anew, else what nobody has saved, else what was
- * seen last.
- */
+/** The draft that this window opens: its own from before a reload, else one that is unsaved, else the latest. */
 export async function readDraft(): Promise<WindowDraft | undefined> {
   const drafts = await readDrafts()
   const before = thisWindow.before()
@@ -68,7 +65,7 @@ export async function readDraft(): Promise<WindowDraft | undefined> {
   return draft
 }
 
-/** Another window has written the draft; it may go on with what is unsaved here. */
+/** Another window has written the draft, perhaps after opening what is unsaved here. */
 export function loseDraft(draft: Partial<BoardDraft> | undefined): void {
   isOurs = false
   const open = boardContext.board
@@ -77,7 +74,7 @@ export function loseDraft(draft: Partial<BoardDraft> | undefined): void {
   if (contentOf(draft.board) === content) shared = content
 }
 
-/** Whether nothing is unsaved here but what another window has gone on with. Then it is that window's alone. */
+/** Whether nothing is unsaved in this window, or only what another one has opened and keeps. */
 export function leaveToOthers(): boolean {
   if (session.dirty && contentOf(boardContext.board!) !== shared) return false
   shared = ''
@@ -105,35 +102,35 @@ async function putOthersBy(): Promise<void> {
   if (others.length || drafts.length > 1) void boardStore.set(PUT_BY, others)
 }
 
-/** This window has the same work, and goes on with it. */
+/** Whether this window goes on with the work of that draft, which needn't be set aside then. */
 function isShared({ board }: BoardDraft): boolean {
   return board.id === boardContext.board?.id && contentOf(board) === shared
 }
 
-/** The draft, and what was put by. */
+/** The draft, and those that were set aside. */
 async function readDrafts(): Promise<WindowDraft[]> {
   const [draft, others] = await Promise.all([boardStore.get('draft'), boardStore.get(PUT_BY)])
   return [draft, ...(Array.isArray(others) ? others : [])].flatMap(
     (entry: Partial<WindowDraft> | undefined) => {
       if (!Array.isArray(entry?.board?.items)) return []
       const board = sanitizeBoard(entry.board)
-      // Older ones name no window.
+      // Drafts of earlier versions name no window.
       return { board, dirty: entry.dirty === true, window: entry.window ?? board.id }
     },
   )
 }
 
-// Phones end an app that is out of sight without asking: nothing may be waiting by then.
+// Phones end an app in the background without notice: the draft must be written before.
 function saveWaitingDraft(): void {
   if (waiting !== undefined) void writeDraft()
 }
 
-/** Back in use: this is what a next start goes on with. */
+/** This window is in use again: the next start is to open its board. */
 function takeDraftBack(): void {
   if (!isOurs && boardContext.board) void saveDraft()
 }
 
-// Of what a page writes in its last moment, Chromium drops some.
+// Chromium drops some of what a page writes in its last moment, so each sign of leaving counts.
 globalThis.addEventListener?.('beforeunload', saveWaitingDraft)
 globalThis.addEventListener?.('pagehide', saveWaitingDraft)
 globalThis.addEventListener?.('blur', saveWaitingDraft)

@@ -25,8 +25,8 @@ export const SHARE_FOOTER_TEXT = `Hecho con VELMAR Tesel · Crea tus pizarras gr
 type Coach = Pick<BoardProfile, 'crest' | 'club' | 'name'>
 
 /**
- * A picture of any board, which stays as it is. Coaches go on drawing while a picture is made: all waiting
- * happens before or after the one step in which another board than theirs is looked at.
+ * A picture of any board, which stays unchanged. Coaches go on drawing meanwhile: the other board is in the context for
+ * a single step, and all waiting happens before or after that.
  */
 export async function renderBoardImage(
   board: Board,
@@ -45,7 +45,7 @@ export async function renderBoardImage(
   return paintExport({ ...content, coach, field, crest, logo })
 }
 
-/** Composing moves items; strokes are never changed in place, and there may be very many. */
+/** Copies only the items, which composing moves. Strokes are never changed in place, and there may be very many. */
 function copyOf(board: Board): Board {
   return { ...board, items: deepClone(board.items) }
 }

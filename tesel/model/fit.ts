@@ -61,7 +61,7 @@ export function fitItemsToView(items: readonly BoardItem[], view: string): boole
   if (!field || !area) return false
   const [x, y, w, h] = field.vb
   const margin = 2.4 * field.u
-  // Who stood on the field stays there, not behind the goal.
+  // Items that stood on the field must not come to lie behind the goal line.
   const top = view === 'libre' ? y + margin : Math.max(y + margin, Math.min(0, area.top))
   const room = { left: x + margin, right: x + w - margin, top, bottom: y + h - margin }
   if (

@@ -54,7 +54,7 @@ interface Surroundings {
 
 function bestSide(token: TokenItem, u: number, cost: (box: Box) => number): LabelSide {
   const onSide = (la: LabelSide) => cost(labelBox({ ...token, la }, u))
-  // A side that still does stays: labels must not jump about while something passes by.
+  // Keeps the present side if it is good enough: labels must not jump about while something passes by.
   if (token.la && onSide(token.la) < GOOD_ENOUGH) return token.la
   let [best, least] = ['b' as LabelSide, Number.POSITIVE_INFINITY]
   for (const [i, side] of SIDES.entries()) {

@@ -61,8 +61,8 @@ export function hasOwnShape(kind: LineItem['kind']): boolean {
 }
 
 /**
- * Ends that meet on their way have neither direction nor length: each curve's bend is remembered from before, seen along
- * that way and in lengths of it. Where `points` (both ends, and the one that bends it) have moved since, it is out of date.
+ * The bend of each curve, relative to the line between its ends. It is kept because ends that meet during a drag have
+ * no such line. It counts as long as `points` (both ends and the control point) are where they were.
  */
 const bends = new WeakMap<LineItem, { bend: Point; points: readonly Point[] }>()
 
@@ -73,7 +73,7 @@ const bends = new WeakMap<LineItem, { bend: Point; points: readonly Point[] }>()
 export function bendAlong(line: LineItem, before: [Point, Point]): void {
   if (line.cx === undefined || line.cy === undefined || hasOwnShape(line.kind)) return
   const ends = endPoints(line)
-  // An end on a person's rim looks towards the bend, which follows it: they settle within a millimetre.
+  // An end on a person's rim turns towards the bend, which follows it: small changes are ignored to end this circle.
   if (areNear(ends, before, 0.001)) return
   const [control, was, is] = [{ x: line.cx, y: line.cy }, wayBetween(before), wayBetween(ends)]
   const known = bends.get(line)
@@ -207,7 +207,7 @@ const HEADS: Readonly<Record<LineHead, (tip: Point, along: Point, pen: Pen) => S
   none: () => [],
 }
 
-/** From end to end, whatever lies there. */
+/** The path from end to end, including the part that the person at its end hides. */
 function wholePath(line: LineItem, u: number): LinePath {
   const pair = besidePartner(line, u)
   if (pair) return { pts: quadSamples(pair[0], lerpPoint(...pair, 0.5), pair[1], 32) }
@@ -303,7 +303,7 @@ function besidePartner(line: LineItem, u: number): [Point, Point] | undefined {
       item.id !== line.id &&
       isPairable(item),
   )
-  // Samples in palette and legend are on no board: they meet nobody.
+  // Sample lines in palette and legend are on no board, and have no partner.
   if (!partner || !items.includes(line)) return
   const [[start, end], [back, forth]] = [endPoints(line), endPoints(partner)]
   const [a, b] = [lerpPoint(start, forth, 0.5), lerpPoint(end, back, 0.5)]
@@ -324,7 +324,7 @@ function near(dx: number, dy: number): boolean {
 
 function stroke(points: readonly Point[], pen: Pen, width = 1, style?: DashStyle): Shape {
   const dash = style && DASHES[style].map(length => round2(length * pen.u)).join(' ')
-  // Samples of a straight way, each rounded to a centimetre, would make it tremble.
+  // Only the points that are needed: each is rounded to a centimetre, which would make a straight line uneven.
   const d = polylinePathD(simplifyPolyline(points, 0.002))
   return { d, stroke: pen.colour, w: width * pen.width, dash }
 }

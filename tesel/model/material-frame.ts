@@ -68,7 +68,7 @@ function measure(kind: string): Box | undefined {
   }
 }
 
-/** Laid out but never seen: what is not displayed has no measures. */
+/** A drawing to measure in. It is out of sight, but laid out: with `display: none` everything would measure 0. */
 function hiddenDrawing(): SVGSVGElement {
   const drawing = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
   drawing.setAttribute('aria-hidden', 'true')

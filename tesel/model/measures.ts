@@ -74,7 +74,7 @@ export function buildDimensionShapes(
 ): Shape[] {
   const along = direction(a, b)
   const head = Math.min(0.38 * u, 0.25 * pointDistance(a, b))
-  // The right of the way on screen is below a line laid to the right.
+  // What `shifted` takes for the right is below a line that leads to the right.
   const labelSide = along.x > 1e-6 || (Math.abs(along.x) <= 1e-6 && along.y < 0) ? -1 : 1
   const rule = (from: Point, to: Point) => thin(polylinePathD([from, to]), colour, u)
   const end = (tip: Point, inwards: number): Shape[] => {

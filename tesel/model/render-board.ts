@@ -6,7 +6,7 @@ import { bumpRev, showToast } from './ui-store.ts'
 
 let counted: { id: string; counts: Partial<Record<LayerKey, number>> } | undefined
 
-/** Paints the whole board. A hidden layer that something was added to comes back, or it would look lost. */
+/** Paints the whole board. Shows a hidden layer again if an item was added to it, which would seem lost otherwise. */
 export function renderBoard(): void {
   cancelLiveRender()
   renderHooks.render()

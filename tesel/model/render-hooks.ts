@@ -1,6 +1,6 @@
 import { bumpRev } from './ui-store.ts'
 
-/** What the model asks of the editor; nothing happens until the editor's stage stands and fills these in. */
+/** What the model asks of the editor, which fills these in with its stage. Until then they do nothing. */
 export const renderHooks = {
   /** Paints the whole board. */
   render() {},

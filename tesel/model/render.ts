@@ -35,7 +35,7 @@ export function renderItemsSvg(items: readonly BoardItem[], theme: Theme, u: num
     )}${sorted.slice(split).map(paint)}`
 }
 
-/** One item; the editor's carries its id and its grip. */
+/** One item; for the editor with its id, and with an invisible shape to grab. */
 export function renderItemSvg(item: BoardItem, theme: Theme, u: number, editor = false): Markup {
   return unlessBroken(item, () => {
     const picture = pictureOf(item, theme, u)

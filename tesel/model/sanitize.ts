@@ -46,7 +46,7 @@ const isText: Check = value => typeof value === 'string'
 const isBoolean: Check = value => typeof value === 'boolean'
 const isNumber: Check = value => Number.isFinite(value)
 const isColour: Check = value => value === 'auto' || isHexColour(value)
-/** Beyond this no calendar goes, and writing the date would throw. */
+/** The range of JavaScript's dates, beyond which formatting throws. */
 const isInstant: Check = value => isNumber(value) && Math.abs(value as number) <= 8.64e15
 /** No field reaches this far; a line a million metres long would keep its painter busy for good. */
 const isMetres: Check = value => isNumber(value) && Math.abs(value as number) <= 1000

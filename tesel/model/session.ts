@@ -153,7 +153,7 @@ export function saveClosedGroups(): void {
   writeLocal(CLOSED_GROUPS, JSON.stringify(session.grpClosed))
 }
 
-/** There an open legend would hide a third of the field. */
+/** On phones the legend begins folded: open, it would hide a third of the field. */
 function isPhone(): boolean {
   return (
     globalThis.matchMedia?.('(hover: none) and ((max-height: 520px) or (max-width: 520px))').matches ?? false

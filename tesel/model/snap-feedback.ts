@@ -11,7 +11,7 @@ export function snapFeedback(key: string, target: string | null): void {
   try {
     navigator.vibrate?.(30)
   } catch {
-    // A device that refuses to vibrate drags as well as any.
+    // Some devices refuse to vibrate; the drag doesn't depend on it.
   }
 }
 

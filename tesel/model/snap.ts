@@ -4,7 +4,7 @@ import { lerpPoint, pointDistance } from './points.ts'
 import { nearestOnSegment } from './polyline.ts'
 import type { BoardItem, Point } from './types.ts'
 
-/** Where things that are placed or moved come to rest. Hands are judged in screen pixels. */
+/** Where things that are placed or moved come to rest. How near they must come is measured in screen pixels. */
 
 /** Each coordinate on the nearest line of the board's grid, if that is close. */
 export function snapToGrid({ x, y }: Point): Point {

@@ -11,13 +11,13 @@ interface BoardStore {
   open(): Promise<void>
   all(): Promise<Board[]>
   find(id: string): Promise<Board | undefined>
-  /** False when the board will be gone with the page. */
+  /** False if the board is only kept until the page is closed. */
   put(board: Board): Promise<boolean>
   del(id: string): Promise<void>
   get(key: string): Promise<unknown>
-  /** False when the value will be gone with the page. */
+  /** False if the value is only kept until the page is closed. */
   set(key: string, value: unknown): Promise<boolean>
-  /** Hears what other windows of the app keep here from now on. */
+  /** Calls `heard` with whatever other windows of the app store from now on. */
   follow(heard: (news: StoreNews) => void): void
 }
 
@@ -71,7 +71,7 @@ export function createIndexedStore(name: string): BoardStore {
     }
   }
 
-  /** The other windows hear of what is stored. */
+  /** Tells other windows of a change once it is stored. */
   async function tellOf(writing: Promise<boolean>, news: StoreNews): Promise<boolean> {
     const isStored = await writing
     if (isStored) device.tell(news)

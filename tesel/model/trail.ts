@@ -3,8 +3,8 @@ import { pointLineDistance, simplifyPolyline, smoothPoints } from './polyline.ts
 import type { Point } from './types.ts'
 
 /**
- * What a finger or pen leaves behind while it is dragged. Hands are judged in screen pixels, whatever the
- * zoom: `ppu` is the number of pixels in a metre.
+ * The points that a finger or pen has passed in a drag. Distances count in screen pixels, whatever the zoom: `ppu` is
+ * the number of pixels in a metre.
  */
 
 /** Adds a point to the trail, unless it lies closer than 2 pixels to the last one. */
@@ -41,7 +41,7 @@ export function reduceToBendPoints(trail: readonly Point[], ppu: number): Point[
   for (let tries = 0; bends.length > MOST_BENDS && tries < 12; tries++) {
     tolerance *= 1.35
     const fewer = bendsWithin(tolerance)
-    // An even zigzag loses all its bends at once: it had better keep some of them.
+    // An even zigzag loses all its bends at once: then the last ones that it had are kept.
     if (!fewer.length) break
     bends = fewer
   }

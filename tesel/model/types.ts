@@ -281,7 +281,7 @@ export interface SketchStroke {
 /** Pen, marker, straight line, rectangle, circle, text, filled area. */
 export type SketchTool = 'pen' | 'mk' | 'ln' | 're' | 'ci' | 'tx' | 'fl'
 
-/** How a board becomes a picture; every painting asks with one record. */
+/** How a board becomes a picture. */
 export interface ExportOptions {
   bg?: ThemeKey
   /** Width of the field picture in pixels. */

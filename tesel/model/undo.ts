@@ -17,7 +17,7 @@ export function pushUndo(withSketch = false): void {
   markDirty()
 }
 
-/** The same before something that nobody does here: there is nothing to save. */
+/** The same for a change that comes from another window, which leaves nothing to save here. */
 export function keepStep(withSketch: boolean): void {
   keep(session.undoS, boardContext.board!, withSketch)
   session.redoS = []

@@ -1,7 +1,7 @@
 import { pointDistance } from './points.ts'
 import type { Point } from './types.ts'
 
-/** Directions on the board. With y down, the right-hand side of a way is the one that a walker has there. */
+/** Directions on the board. "Right" is the right-hand side of somebody who walks along a direction. */
 
 /** The unit vector from a to b; no direction at all when they coincide. */
 export function direction(a: Point, b: Point): Point {

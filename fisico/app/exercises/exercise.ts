@@ -15,7 +15,7 @@ export interface PredefinedExercise {
   v?: 'frente'
   /** Its type and its zone of the body. */
   cl: readonly [TypeKey, FineZoneKey]
-  /** The joint above whose place in the start pose the end pose stands: the right foot, or none with null. */
+  /** The joint that has the same x in the start and the end pose: by default the right foot; with null, none. */
   an?: Joint | null
   i: PoseSketch
   /** Missing when the posture is held. */
@@ -25,7 +25,7 @@ export interface PredefinedExercise {
   a?: readonly (readonly [ArcGroup, Side, mode: string])[]
   r?: readonly Joint[]
   t?: readonly (readonly [text: string, joint: Joint, dx: number, dy: number])[]
-  /** Where two poses don't tell the way between them. */
+  /** Arrows, where the two poses alone don't show the movement. */
   ar?: OfStart<readonly Omit<FigureArrow, 'id'>[]>
 }
 
@@ -39,7 +39,7 @@ export interface PoseSketch extends PoseSpec {
   /** How far it is lifted off the floor, and moved to the right. */
   up?: OfStart<number>
   dx?: number
-  /** As the exercise's, for this pose alone. */
+  /** The same as the exercise's `an`, for this pose alone. */
   an?: Joint | null
   /**
    * Hands and feet that lie on a point, or stay where they were at the start. Their angles then only tell to

@@ -30,7 +30,7 @@ export function dragJoint(joint: Joint, onRail: GripRail | null): Gesture {
       if (!drag.moved || !drag.grip) return
       const { it } = drag.grip
       hooks.toast(commitGrip(editor.ex, poseOf(editor.frame), drag.grip, moveContext()))
-      // What both hands hold now is moved next, and the hands' own points would lie in its way.
+      // Selects what both hands hold now: it is moved next, and the points of the hands would be in the way.
       if (it.two) editor.sel = { t: 'i', id: it.id }
     },
   }

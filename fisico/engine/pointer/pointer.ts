@@ -15,14 +15,14 @@ import { dragJoint } from './joint.ts'
 import { drawStroke } from './pen.ts'
 import { dragView, followBody, pinch, wheel } from './view.ts'
 
-/** Every touch, pen and mouse on the stage: one finger does, two look closer. */
+/** Follows touches, pens and the mouse on the stage: one finger edits, two zoom. */
 export function listenToHand(): void {
   const { svg } = stage!
   svg.addEventListener('pointerdown', press)
   svg.addEventListener('pointermove', move)
   svg.addEventListener('pointerup', release)
   svg.addEventListener('pointercancel', release)
-  // Only what takes clicks keeps a touch that lies close to a button: the browser would give it to the button.
+  // Browsers hand a touch close to a button to that button, unless what was touched listens for clicks too.
   svg.addEventListener('click', () => {})
   svg.addEventListener(
     'wheel',
@@ -48,12 +48,12 @@ const pts = new Map<number, Point>()
 let pinching: ReturnType<typeof pinch> | null = null
 let gesture: Gesture | null = null
 let pressedAt: Point = [0, 0]
-/** The same on the stage. */
+/** The same point on the stage. */
 let start: Point = [0, 0]
 /** The sheet as it was at the press: the undo step of the first real move. */
 let before = ''
 let holdTimer: ReturnType<typeof setTimeout> | undefined
-/** Takes back what the first finger has done with a tool or with material: two fingers only look closer. */
+/** Takes back what the first finger has done with a tool or with material, when a second one begins to zoom. */
 let takeBack: (() => void) | undefined
 
 function press(event: PointerEvent): void {
@@ -117,7 +117,7 @@ function begin(next: Gesture): void {
   clearTimeout(holdTimer)
   if (!next.hold) return
   holdTimer = setTimeout(() => {
-    // What a long press frees is a change of its own, and goes back together with the move that follows.
+    // Freeing an item by a long press is a change, which undo takes back together with the move that follows.
     const freed = next.hold!()
     pushStep(before)
     freed.drag.moved = true
@@ -194,7 +194,7 @@ function move(event: PointerEvent): void {
   if (!gesture) return
   const { drag } = gesture
   const travel = distance(pressedAt, where)
-  // Strokes and views follow every pixel.
+  // Strokes and moves of the view, which are silent, follow every pixel.
   const rolls = event.pointerType !== 'mouse' && !gesture.silent
   if (!drag.moved) {
     if ((rolls && travel <= FINGERTIP) || gesture.begins?.(travel) === false) return
@@ -223,7 +223,7 @@ function release(event: PointerEvent): void {
   saveDraft()
 }
 
-/** A second finger turns whatever the first one did into a closer look. */
+/** A second finger ends what the first one did, and both zoom. */
 function startPinch(): void {
   if (gesture?.drag.moved && gesture.drag.k !== 'pan') saveDraft()
   takeBack?.()

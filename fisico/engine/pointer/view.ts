@@ -31,7 +31,7 @@ export function dragView(from: Point): Gesture {
 
 /** Two fingers zoom about the middle of the view and take its content along. */
 export function pinch(one: Point, two: Point): (one: Point, two: Point) => void {
-  // On a zoomed page they are the browser's, and the figure stays as it is.
+  // On a zoomed page two fingers zoom the page, not the figure.
   if (isPageZoomed()) return () => {}
   const { zf, ox, oy } = editor
   // Both fingers can be reported on one pixel.
@@ -53,7 +53,7 @@ export function wheel({ deltaY }: WheelEvent): void {
   computeView()
 }
 
-/** Frames a body anew that was moved out of sight, unless somebody has chosen what to look at. */
+/** Frames the figure anew if it was moved out of sight, unless the user has zoomed or moved the view. */
 export function followBody(): void {
   const { view, zf, ox, oy, frame } = editor
   if (zf !== 1 || ox || oy) return

@@ -2,12 +2,12 @@ import { downloadFile, MAX_NATIVE_FILE, nativeFile } from '../../../common/files
 import { native } from '../../../common/native.ts'
 import type { NamedBlob } from './zip.ts'
 
-/** How a file leaves the app. Nothing here throws: whoever asked turns the answer into a message. */
+/** Saving and sharing files. Nothing here throws: the caller turns the answer into a message. */
 
 /**
- * `download`: saved. `share`: handed to a share sheet. `noshare`: sharing is impossible here; a single file was
- * saved instead. `cancel`: the coach closed the sheet. `late`: browsers open it only for some seconds after a press, and
- * wait for another. `fail`: not saved.
+ * `download`: saved. `share`: handed to a share sheet. `noshare`: sharing is impossible here; a single file was saved
+ * instead. `cancel`: the coach closed the sheet. `late`: preparing the files took so long that the browser wants
+ * another press before it opens the sheet. `fail`: not saved.
  */
 export type ShareStatus = 'download' | 'share' | 'noshare' | 'cancel' | 'late' | 'fail'
 
@@ -54,7 +54,7 @@ export async function shareFiles(
 ): Promise<'share' | 'noshare' | 'cancel' | 'late'> {
   try {
     if (native) {
-      // They travel in one message, and one that is too long is never answered.
+      // All files go to the native shell in one message, and it never answers one that is too long.
       if (files.reduce((bytes, { blob }) => bytes + blob.size, 0) > MAX_NATIVE_FILE) return 'noshare'
       const archivos = await Promise.all(files.map(({ blob, name }) => nativeFile(blob, name)))
       await native.gallery.compartir({ archivos, texto: text, asunto: title })

@@ -29,7 +29,7 @@ export async function buildStoredZip(entries: readonly NamedBlob[]): Promise<Blo
   return new Blob([...files, ...directory, end], { type: 'application/zip' })
 }
 
-/** The check sum of ISO-HDLC, as archives carry it. */
+/** The CRC-32 check sum (ISO-HDLC) of ZIP archives. */
 export function crc32(data: Uint8Array): number {
   let crc = -1
   for (let i = 0; i < data.length; i++) crc = (crc >>> 8) ^ CRC_TABLE[(crc ^ data[i]!) & 255]!

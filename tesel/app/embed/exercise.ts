@@ -20,7 +20,7 @@ import { boardPhases } from '../library/phases.ts'
 export const embeddedExercise = {
   /** False while a single board is edited. */
   on: false,
-  /** How many pictures the exercise may have. It came with more where two devices have added some. */
+  /** How many pictures the exercise may have. It can come with more, if two devices have added some at once. */
   max: 4,
   /** Indices whose picture is a photo. */
   fotos: [] as number[],
@@ -30,7 +30,7 @@ export const embeddedExercise = {
 
 const EXERCISE = 'norba-ejercicio'
 
-/** The boards that the planner has, as they are and are to look, by their ids here. */
+/** The boards as the planner has them, by their ids here: what `lookOf` says of each. */
 const given = new Map<string, string>()
 
 /** Complex exercises have four pictures: how everything stands, and three phases. */
@@ -90,7 +90,7 @@ export function loadEmbeddedPhases(
   if (!open) return false
 
   for (const phase of phases) session.saved.set(phase.id, phase)
-  // One that was cut off: its exercise has got another picture since, and no room.
+  // In a full exercise, unsaved boards from a cut-off page replace photos that have taken their place since.
   const replacing = phases.map(phaseIndexOf).filter(takePlaceOfPhoto)
   if (replacing.length) tellCreated(replacing[0]!, true)
   embeddedExercise.on = true
@@ -114,7 +114,7 @@ export function embeddedPhaseBoards(): readonly Board[] {
   return boardPhases(boardContext.board!)
 }
 
-/** Those that the planner may not have, and which of its exercise's pictures they are; without a board, deleted ones. */
+/** The boards that the planner may not have, each with the index of its picture; without a board, a deleted one. */
 export function unsavedPhases(): { n: number; board: Board | null; unsaved: true }[] {
   const phases = embeddedPhaseBoards()
   const gone = embeddedExercise.gone.filter(n => !phases.some(phase => phaseIndexOf(phase) === n))
@@ -167,7 +167,7 @@ export function addEmbeddedPhase(): void {
   tellCreated(index, replacesPhoto)
 }
 
-/** Answers whether there was one. */
+/** Lets a board take the place of the photo at an index. Answers whether there was one. */
 function takePlaceOfPhoto(index: number): boolean {
   const { fotos } = embeddedExercise
   embeddedExercise.fotos = fotos.filter(photo => photo !== index)
@@ -181,7 +181,7 @@ function tellCreated(index: number, replacesPhoto: boolean): void {
   showToast(`${embeddedPhaseLabel(index)} creada: ${news}`)
 }
 
-/** The board before it takes its place, or the one after. */
+/** Deletes the open board and opens the one before it, or else the one after. */
 export function deleteOpenPhase(): void {
   const open = boardContext.board!
   const phases = embeddedPhaseBoards()
@@ -205,7 +205,7 @@ export async function renderPhaseThumbs(boards: readonly Board[]): Promise<void>
     } catch {}
 }
 
-/** All boards of an exercise have one name, and whether anything was changed is asked of all. */
+/** Opens another board of the exercise. Title and unsaved changes belong to the whole exercise, and are kept. */
 function openPhaseKeepingTitle(board: Board): void {
   const { dirty } = session
   const { title } = boardContext.board!

@@ -7,7 +7,7 @@ import { normalizeImportedBoard } from '../library/import-board.ts'
 import { cutText, prefDefaults, soundIdentity, validatePrefs } from '../sound-profile.ts'
 import { embeddedExercise, loadEmbeddedPhases } from './exercise.ts'
 
-/** What the planner sends to begin with; nothing in it is certain. */
+/** The planner's first message. Its fields are unchecked, and any may be missing. */
 export type PlannerInit = Partial<
   Record<'profile' | 'prefs' | 'board' | 'title' | 'fases' | 'cur' | 'fotos' | 'max' | 'unsaved', unknown>
 >

@@ -10,14 +10,14 @@ import { postToPlanner } from './messages.ts'
 
 let isListening = false
 
-/** Hears the planner around this page and tells it that the board is ready. The answer ends that. */
+/** Listens to the planner around this page and tells it that the board is ready. Returns what ends the listening. */
 export function listenToPlanner(): () => void {
   if (isListening) return () => {}
   isListening = true
   window.addEventListener('message', hear)
   window.addEventListener('beforeunload', holdUnsaved)
   draftKeeper.keep = keepWithPlanner
-  // The pictures may have to be painted without a network.
+  // Loaded now, since the network may be gone when the pictures are painted.
   void drawingFonts()
   postToPlanner({ type: 'ready' })
   return () => {
@@ -27,7 +27,7 @@ export function listenToPlanner(): () => void {
   }
 }
 
-/** The boards go to the planner as they are drawn, which keeps them in case that the page is ended. */
+/** Sends unsaved boards to the planner, which keeps them in case this page is closed. */
 async function keepWithPlanner(): Promise<void> {
   if (!session.dirty || !embeddedExercise.on) return
   const open = boardContext.board!
@@ -37,7 +37,7 @@ async function keepWithPlanner(): Promise<void> {
   })
 }
 
-/** Whoever closes the page may not know of what is unsaved here: the browser asks. */
+/** Has the browser ask before it closes a page with unsaved boards. */
 function holdUnsaved(event: BeforeUnloadEvent): void {
   if (session.dirty) event.preventDefault()
 }
@@ -52,7 +52,7 @@ function hear({ source, origin, data }: MessageEvent): void {
   if (data.type === 'kb') window.__velmarKb?.(pixels(data.px))
 }
 
-/** The exercise doesn't have it: leaving has to ask. */
+/** For a board that the planner's exercise doesn't have: it counts as unsaved, so that leaving asks. */
 function markUnsaved(): void {
   session.dirty = true
   renderBoard()

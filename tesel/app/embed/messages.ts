@@ -31,7 +31,7 @@ export function postToPlanner(message: ToPlanner): void {
   }
 }
 
-/** Asks the planner to take the frame away, once the history is as it was before. */
+/** Asks the planner to remove the frame, after taking this page's own entry out of the browser's history. */
 export const postClose = oneAtATime(async () => {
   await takeEntryAway()
   postToPlanner({ type: 'close' })

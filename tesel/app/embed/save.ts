@@ -37,7 +37,7 @@ export const saveToPlanner = oneAtATime(async () => {
   }
 })
 
-/** What goes to the planner, or why it can't. */
+/** The message for the planner, or a text that says why there can't be one. */
 type Painted = Promise<ToPlanner | string>
 
 /** Coaches may go on drawing while pictures are painted: then all are painted again. */
@@ -74,13 +74,13 @@ async function paintBoard(): Painted {
   const board = forPlanner(boardContext.board!, options)
   const canvas = await renderBoardImage(board, options, session.profile)
   const size = storedSize([board], LONG_BOARD)
-  // The planner makes the picture smaller, down to this; then it refuses, when the board is no longer open.
+  // The planner makes the picture no smaller than this. If that doesn't fit it refuses, when the board is closed.
   if (size > LONG_BOARD && size + canvas.toDataURL('image/jpeg', 0.7).length > blockSizeBudget)
     return 'La pizarra es demasiado grande para guardarla. Quita algún elemento o dibujo a mano alzada.'
   return { type: 'save', board, image: canvas.toDataURL('image/png'), title: board.title || '' }
 }
 
-/** As the planner will write the boards. */
+/** The length of the boards as the planner stores them: long ones with fewer decimals. */
 function storedSize(boards: readonly Board[], long: number): number {
   const size = JSON.stringify(boards).length
   return size <= long ? size : JSON.stringify(withFewDecimals(boards)).length

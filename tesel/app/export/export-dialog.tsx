@@ -25,12 +25,12 @@ import './export-dialog.css'
 /** Every exported picture is this wide, without its margin. */
 const WIDTH = 2800
 
-/** How the pictures of one or more boards will look, at once, and the ways in which they leave the app. */
+/** Shows how the pictures of one or more boards will look, and shares or downloads them. */
 export function ExportDialog({ boards, close }: { boards: readonly Board[]; close: () => void }) {
   const { embed } = session
   const [choices, setChoices] = useState(embed ? exportOptions : profileOptions)
   const [index, setIndex] = useState(0)
-  // Boards change in place: their new looks are another version.
+  // Boards change in place: each change counts up, so that their pictures are painted again.
   const [version, changed] = useReducer((count: number) => count + 1, 0)
   const [busy, setBusy] = useState('')
   const [showsHelp, setShowsHelp] = useState(false)
@@ -45,9 +45,9 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
   const board = boards[index]!
   const several = boards.length > 1
   const preview = usePreview(board, { ...choices, width: WIDTH }, version)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: boards change in place, of which the version tells
+  // biome-ignore lint/correctness/useExhaustiveDependencies: boards change in place, and `version` counts the changes
   const pictures = useMemo(() => picturesOf(boards, { ...choices, width: WIDTH }), [boards, choices, version])
-  /** Those that the next press will share. */
+  /** Pictures that were ready too late after the press: the next press shares them. */
   const [waiting, setWaiting] = useState<Pictures>()
 
   async function send(
@@ -183,7 +183,7 @@ function Thumbs({
   onChange: (index: number) => void
 }) {
   const strip = useRef<HTMLDivElement>(null)
-  // The pictures of an exercise's boards are still being painted.
+  // Renders again when the thumbnails of the exercise's boards have been painted.
   useRev()
   useEffect(() => {
     const thumb = strip.current!.children[index]

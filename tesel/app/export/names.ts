@@ -6,7 +6,7 @@ export function pictureNames(titles: readonly string[]): string[] {
   return titles.map(title => {
     const name = exportFileName(title)
     let free = name
-    // Not every device tells capital letters apart.
+    // Some file systems take "Salida" and "salida" for the same name.
     for (let count = 2; taken.has(free.toLowerCase()); count++) free = `${name}-${count}`
     taken.add(free.toLowerCase())
     return `${free}.png`

@@ -6,7 +6,7 @@ import { embeddedExercise, embeddedPhaseBoards, renderPhaseThumbs } from '../emb
 import { openSheet } from '../sheets/open-sheet.tsx'
 import { ExportDialog } from './export-dialog.tsx'
 
-/** The open board, or all boards of the planner's exercise. */
+/** Opens the dialog for the open board or, inside the planner, for all boards of the exercise. */
 export function exportWhatIsOpen(): void {
   if (!embeddedExercise.on) {
     clearSelection()

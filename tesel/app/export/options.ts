@@ -76,7 +76,7 @@ function exportOverrides(): Partial<ExportChoices> {
   return Object.fromEntries(sound)
 }
 
-/** The open board last: it is the newest of the exercise. */
+/** The exercise's boards and the open one, which comes last so that its choices win. */
 function exerciseBoards(): Board[] {
   return [...(embeddedExercise.on ? embeddedPhaseBoards() : []), boardContext.board!]
 }

@@ -18,7 +18,7 @@ import {
 
 interface PictureChoicesProps {
   boards: readonly Board[]
-  /** The one in sight. */
+  /** The one that the preview shows. */
   board: Board
   choices: ExportChoices
   onChange: (choices: ExportChoices) => void
@@ -92,7 +92,7 @@ export function PictureChoices({ boards, board, choices, onChange, onBoardChange
   )
 }
 
-/** Some choices are the coach's own from now on; the others hold for this dialog. */
+/** The legend's position, zoom and measures are remembered in the profile; other choices hold for this dialog only. */
 function keepInProfile({ legPos, zoom, measures }: Partial<ExportChoices>): void {
   if (legPos !== undefined) void changeProfile({ exportLegPos: legPos })
   if (zoom !== undefined) void changeProfile({ exportZoom: zoom })

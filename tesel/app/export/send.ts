@@ -9,9 +9,9 @@ import { type ShareStatus, saveFile, shareFile, shareFiles } from '../bridge/fil
 import { buildStoredZip, type NamedBlob } from '../bridge/zip.ts'
 import { pictureNames } from './names.ts'
 
-/** Pictures on their way out of the app, and what the coach is told of it. */
+/** Shares and downloads pictures, and tells the coach how it went. */
 
-/** Told before each picture, counted from 1. */
+/** Called before each picture is painted, with its number from 1. */
 type Progress = (picture: number) => void
 
 const LONG_PRESS = 'Mantén pulsada la imagen y elige «Guardar imagen».'
@@ -51,7 +51,7 @@ export async function shareBoardImages(pictures: Pictures, progress: Progress): 
 /** The pictures of several boards. They are painted when first asked for, and then at hand as soon as a button is pressed. */
 export interface Pictures {
   readonly count: number
-  /** The message is for whoever has to wait. */
+  /** `message` is shown if some are still to be painted. */
   paint(message: string, progress: Progress): Promise<readonly NamedBlob[]>
 }
 

@@ -4,7 +4,7 @@ import { renderBoardImage } from '../../model/export-image.ts'
 import { session } from '../../model/session.ts'
 import type { Board, ExportOptions } from '../../model/types.ts'
 
-/** Changes that follow each other as fast as fingers tap are painted once. */
+/** Milliseconds: of changes that follow each other faster, only the last is painted. */
 const QUIET = 120
 
 interface Preview {
@@ -20,7 +20,7 @@ export function usePreview(board: Board, options: ExportOptions, version: number
   const newest = useRef<Promise<Blob | undefined>>(undefined)
   const wish = JSON.stringify(options)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: boards change in place, of which the version tells
+  // biome-ignore lint/correctness/useExhaustiveDependencies: boards change in place, and `version` counts the changes
   useEffect(() => {
     let isNewest = true
     const paint = async () => {

@@ -120,7 +120,6 @@ function ChangeButton({
   )
 }
 
-/** The click ends here: a press anywhere else closes the menu that it opens. */
 function openMenu(menu: HeaderMenu) {
   return (event: MouseEvent) => {
     event.stopPropagation()

@@ -6,7 +6,7 @@ import { NO_TITLE } from '../library/save-board.ts'
 
 const SMALLEST = 14
 
-/** The board's name. While it is written it lies over the buttons beside it, with all the room there is. */
+/** The board's title. While it is edited, the field covers the buttons beside it and takes all the room there is. */
 export function TitleInput({ value }: { value: string }) {
   const field = useRef<HTMLInputElement>(null)
   const [left, setLeft] = useState<number>()
@@ -44,7 +44,7 @@ function rename(title: string): void {
 
 /** Writes a field's text as large as its style says, or as much smaller as it must be to be seen whole. */
 function useFitText(field: RefObject<HTMLInputElement | null>, looksOfText: string): void {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another text or place is what asks for another size
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new text or place needs a new size
   useLayoutEffect(() => fitText(field.current!), [looksOfText])
   useEffect(() => {
     const fit = () => field.current && fitText(field.current)

@@ -7,7 +7,7 @@ export const appVersion = '1.1.11'
 
 const SEEN = 'velmar-tesel-ver'
 
-/** Tells once on each device what the running version brought; never on the first day. */
+/** Shows once on each device what is new in the running version; nothing at the app's very first start there. */
 export function checkVersionNews(): void {
   const seen = readLocal(SEEN)
   writeLocal(SEEN, appVersion)

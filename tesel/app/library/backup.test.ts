@@ -164,7 +164,7 @@ test('the file wins; what it was not made from stays beside it, once', async () 
     expect(toast()).toBe('Copia restaurada: 2 pizarras')
     expect(drawings()).toEqual(['a (copia): later', 'a: first', 'b (copia): first', 'b: later'])
   }
-  // Cut off before the boards themselves were replaced, it is done again.
+  // A restore that was cut off before it replaced the boards is repeated.
   session.saved.set('b', b)
   await restore({ boards: [board('b', { updated: 2, legend: false })] })
   expect(drawings()).toHaveLength(4)
@@ -198,7 +198,7 @@ test('examples and phases that were deleted come back, and exercises stay whole'
   expect(exercise('f1').map(({ id }) => id)).toEqual(['f1', 'f2', 'f3'])
   expect(exercise('f1 (copia)').map(({ title }) => title)).toEqual(['f1 (copia)', 'f2 (copia)'])
 
-  // In a file from before there were phases.
+  // Restores a file from before the board had phases.
   await restore({ boards: [board('f1')] })
   expect(exercise('f1')).toHaveLength(3)
 })
@@ -219,7 +219,7 @@ test('a file has what is drawn, the library what was saved', async () => {
     expect(file.boards.find(({ id }) => id === own.id)).toMatchObject({ legend: false, example: false })
     expect([session.saved.get(own.id)?.legend ?? true, session.dirty]).toEqual([true, true])
 
-    // On the other device it goes on from there.
+    // The other device restores the file and draws on.
     await saveBoard(false)
     const later = { boards: deepClone([drawOn(session.saved.get(own.id)!)]) }
     session.saved.clear()

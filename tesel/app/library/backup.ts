@@ -55,7 +55,7 @@ export async function exportBackup(boards: readonly Board[]): Promise<boolean> {
   return true
 }
 
-/** One JSON text, written board by board; as bytes, which take the browser a third of the time of letters. */
+/** One JSON text, written board by board; as bytes, since strings take the browser three times as long. */
 async function writeBackup({ boards, ...rest }: BoardBackup): Promise<Blob> {
   const encoder = new TextEncoder()
   const parts: Uint8Array<ArrayBuffer>[] = []
@@ -76,7 +76,7 @@ export async function restoreBackup(file: Blob): Promise<void> {
     const backup: Partial<Record<keyof BoardBackup, unknown>> | null = JSON.parse(text)
     if (backup?.app !== 'velmar-tesel' || !Array.isArray(backup.boards)) throw new Error('No backup.')
     const boards = await soundBoards(backup.boards)
-    // Nothing is replaced before these are safe, nor what another window saves in the meantime.
+    // Replaces nothing before the copies are stored; looks again, since another window may save more meanwhile.
     for (let copies = copiesOfLost(boards); copies.length; copies = copiesOfLost(boards))
       if (!(await storeBoards(copies))) return await deleteBoards(copies)
 
@@ -97,7 +97,7 @@ async function soundBoards(entries: readonly unknown[]): Promise<Board[]> {
   const boards: Board[] = []
   for (const entry of entries) {
     const board = normalizeImportedBoard(entry)
-    // Where phases were added since, it stays one of them.
+    // A board that has become a phase of an exercise since the backup stays one.
     const { ex, exN } = session.saved.get(board?.id ?? '') ?? {}
     if (board) boards.push({ ...(ex && { ex, exN }), ...board })
     await breathe()
@@ -105,7 +105,7 @@ async function soundBoards(entries: readonly unknown[]): Promise<Board[]> {
   return boards
 }
 
-/** The file wins. Boards whose place it takes without having been made from them stay beside it, but only once. */
+/** Copies of the library's boards that are about to be replaced, if neither the file nor a copy has their work. */
 function copiesOfLost(boards: readonly Board[]): Board[] {
   const lost = boards.flatMap(board => {
     const own = session.saved.get(board.id)
@@ -121,7 +121,7 @@ function hasSameContent(board: Board, other: Board): boolean {
   return board.title === other.title && contentOf(board) === contentOf(other)
 }
 
-/** The open board is shown as it is now. What is unsaved there stays, and is saved beside. */
+/** Shows the restored version of the open board, unless it has unsaved changes: these will be saved as a copy. */
 function followOnStage(boards: readonly Board[]): void {
   const next = boards.find(({ id }) => id === boardContext.board!.id)
   if (next && !session.dirty) openFromLibrary(next)
@@ -131,7 +131,7 @@ function followOnStage(boards: readonly Board[]): void {
   }
 }
 
-/** On a device where nobody has said who they are, the file does; not when this library was last backed up. */
+/** Takes over the file's profile if this device has no name or club yet; the time of its last backup stays its own. */
 async function takeProfile(value: unknown): Promise<boolean> {
   const { name, club, lastBackup } = session.profile
   return !!(name || club) || changeProfile({ ...soundProfile(value), lastBackup })
@@ -139,7 +139,7 @@ async function takeProfile(value: unknown): Promise<boolean> {
 
 let lastBreath = 0
 
-/** Lets the page answer a finger now and then. */
+/** Pauses now and then, so that the page still reacts to touches. */
 async function breathe(): Promise<void> {
   if (performance.now() - lastBreath < 50) return
   await new Promise(resolve => setTimeout(resolve))

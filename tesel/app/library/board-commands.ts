@@ -23,7 +23,7 @@ export async function makeTemplate(board: Board, title: string): Promise<boolean
   return storeBoards([{ ...copyBoard(board, { folder: null }), title, tpl: true }])
 }
 
-/** Opens a copy of a template, which nobody has stored until the coach saves it. */
+/** Opens a copy of a template, which isn't stored until the coach saves it. */
 export function newBoardFromTemplate(template: Board, folder: string | null = null): void {
   openBoard(copyBoard(template, { sinMiniatura: true, folder }))
   markDirty()
@@ -33,7 +33,7 @@ export function newBoardFromTemplate(template: Board, folder: string | null = nu
   focusTitle()
 }
 
-/** Ready for another name. */
+/** Selects the title, ready to be typed over. */
 export function focusTitle(): void {
   setTimeout(() => {
     const title = document.getElementById('title') as HTMLInputElement | null
@@ -58,7 +58,7 @@ export async function deleteFromLibrary(board: Board): Promise<boolean> {
 export async function deleteBoards(boards: readonly Board[]): Promise<void> {
   for (const { id } of boards) session.saved.delete(id)
   if (boards.some(({ id }) => id === boardContext.board?.id)) {
-    // The draft is now all that is left of it.
+    // The draft is now the only copy of the open board.
     markDirty()
     void saveDraft()
     bumpRev()
@@ -77,7 +77,7 @@ export async function moveLibraryItems(
     board.folder = target
     if (boardContext.board?.id !== board.id) continue
     boardContext.board.folder = target
-    // A next start goes on with the draft, and would save the board back into the old folder.
+    // The next start opens the draft, and would save the board back into its old folder.
     void saveDraft()
   }
   const folders = folderIds.flatMap(id => findFolder(id) ?? [])

@@ -22,9 +22,9 @@ import { type Panel, shownFolder } from './panel.ts'
 import { addPhase, adjacentPhase, lastPhaseByExercise, phaseBadge } from './phases.ts'
 import { asDrawn, confirmUnsaved } from './save-board.ts'
 
-/** What the buttons of the library's cards do. Whatever takes the open board's place asks first. */
+/** The actions of the library's cards. Those that open another board ask about unsaved changes first. */
 
-/** A template opens as itself, to be changed. */
+/** Opens a card's board; of a template, the template itself, to be changed. */
 export async function openCard({ close }: Panel, board: Board): Promise<void> {
   if (board.id === boardContext.board?.id) return close()
   if (!(await confirmUnsaved())) return
@@ -54,7 +54,7 @@ export async function startNewBoard(panel: Panel): Promise<void> {
   panel.close()
 }
 
-/** The question may have saved the very template, and with it put another record in the place of this one. */
+/** `confirmUnsaved` may have saved this very template, which puts another record in its place. */
 function asSaved(board: Board): Board {
   return session.saved.get(board.id) ?? board
 }
@@ -63,7 +63,7 @@ export async function exportCard(_: Panel, board: Board): Promise<void> {
   openExportDialog(await asDrawn([board]))
 }
 
-/** The card goes on to another phase of its exercise, and so does the stage. */
+/** Shows another phase of the exercise, on the card and on the stage. */
 export async function stepPhase(_: Panel, board: Board, step: -1 | 1): Promise<void> {
   const phase = adjacentPhase(board, step)
   if (!phase) return
@@ -76,7 +76,7 @@ export async function stepPhase(_: Panel, board: Board, step: -1 | 1): Promise<v
 
 export async function addNextPhase({ close }: Panel, { id }: Board): Promise<void> {
   if (!(await confirmUnsaved())) return
-  // Saving the open board has put another record in its place.
+  // `confirmUnsaved` may have saved this very board, which puts another record in its place.
   const board = session.saved.get(id)
   const phase = board && (await addPhase(board))
   if (!phase) return

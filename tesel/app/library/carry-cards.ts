@@ -16,16 +16,16 @@ interface Press {
   timer: ReturnType<typeof setTimeout>
   isHeld: boolean
   isCarried: boolean
-  /** Where it would fall now. */
+  /** The folder under the finger, where the card would be dropped. */
   over: HTMLElement | null
 }
 
 const HOLD = 450
-/** Pixels that a finger may tremble: before the card is held the list scrolls, afterwards the card goes along. */
+/** Pixels that a finger may tremble: beyond them the list scrolls or, after a long press, the card is carried. */
 const SCROLLS = 10
 const CARRIES = 8
 
-/** Follows long presses on the cards of a panel. The answer ends that. */
+/** Follows long presses on the cards of a panel. Returns what ends that. */
 export function carryCards(panel: Panel): () => void {
   const { state } = panel
   const body = panel.body.current!
@@ -99,7 +99,7 @@ export function carryCards(panel: Panel): () => void {
     bumpRev()
   }
 
-  /** The browser takes the finger for itself; a card that is carried stays in the air until it is let go. */
+  /** The browser has taken over the touch, to scroll for example. That doesn't drop a card that is being carried. */
   function cancel(event: PointerEvent): void {
     if (event.pointerId === press?.pointer && !press.isCarried) up(event)
   }

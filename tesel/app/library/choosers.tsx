@@ -15,7 +15,7 @@ import { findBoards } from './listing.ts'
 import { TemplateCard } from './template-card.tsx'
 import './choosers.css'
 
-/** Small sheets over the library that ask one thing. Nothing is the answer of whoever closes them. */
+/** Small sheets over the library that ask one question each. Closed without an answer, they resolve to undefined. */
 
 interface Destination {
   /** Null is the root. */
@@ -23,7 +23,7 @@ interface Destination {
   copy: boolean
 }
 
-/** Where to: `what` completes the sentence that asks. */
+/** Asks for a folder; `what` completes "Elige dónde quieres …". */
 export function chooseFolderPanel(
   what: string,
   { off, canCopy = true }: { off?: ReadonlySet<string>; canCopy?: boolean } = {},

@@ -14,7 +14,7 @@ interface CopyOptions {
   folder?: string | null
 }
 
-/** A board like another one, which nobody has stored yet. */
+/** A copy of a board, not stored yet. */
 export function copyBoard(board: Board, options: CopyOptions = {}): Board {
   const now = Date.now()
   const copy: Board = { ...deepClone(board), id: makeId(), example: false, created: now, updated: now }
@@ -47,7 +47,7 @@ export function duplicateOf(board: Board): Board {
   return { ...copyBoard(board, { conservarTpl: true }), title: `${board.title} (copia)` }
 }
 
-/** The library's record of a board, if another window has put something else there since this one was read or saved. */
+/** The library's record of a board, if another window has changed it since this board was read or saved. */
 export async function savedSince(board: Board): Promise<Board | undefined> {
   const saved = await boardStore.find(board.id)
   if (!saved || isMadeFrom(board, saved)) return

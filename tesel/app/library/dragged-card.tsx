@@ -1,7 +1,7 @@
 import { usePanel } from './panel.ts'
 import './dragged-card.css'
 
-/** What a finger is carrying; and a place for the root where none is in sight. */
+/** The card that a finger carries, and a place to drop it at the root if the panel shows none. */
 export function DraggedCard() {
   const dragged = usePanel().state(state => state.dragged)
   if (!dragged) return null

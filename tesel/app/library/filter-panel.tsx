@@ -40,7 +40,7 @@ export function FilterButton() {
   )
 }
 
-/** What is filtered by, each to be dismissed with a tap; below it, when open, all there is to choose. */
+/** The active filters, each removed by a tap; below them, when open, all that can be chosen. */
 export function FilterPanel() {
   const { state } = usePanel()
   const filter = state(state => state.filter)

@@ -22,7 +22,7 @@ export const FILTER_LABELS: Record<FilterGroup, Readonly<Record<string, string>>
   ord: { rec: 'Más recientes', ant: 'Más antiguas', az: 'Nombre A-Z' },
 }
 
-/** One thing that is filtered by; sorting otherwise than by date counts too. */
+/** One active filter. An order other than the newest first counts as one. */
 export interface Criterion {
   group: FilterGroup
   value: string
@@ -42,7 +42,7 @@ export function isChosen(filter: LibraryFilter, { group, value }: Criterion): bo
   return typeof chosen === 'string' ? chosen === value : chosen.has(value)
 }
 
-/** Taps an option: several fields and contents can hold at once, of the others one. */
+/** Switches an option on or off. Several fields and contents can be chosen at once, but one period and one order. */
 export function choose(filter: LibraryFilter, { group, value }: Criterion): LibraryFilter {
   const chosen = filter[group]
   if (typeof chosen === 'string') return { ...filter, [group]: value }

@@ -78,7 +78,7 @@ export function soundFolders(list: unknown): BoardFolder[] {
   })
 }
 
-/** Answers whether the folders are on the device to stay; if not, says so. */
+/** Stores the folders. Answers whether that worked; if not, tells the coach. */
 export function saveBoardFolders(): Promise<boolean> {
   return storeValue('folders', session.folders)
 }

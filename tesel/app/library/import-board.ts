@@ -8,7 +8,7 @@ import { sanitizeBoard } from '../../model/sanitize.ts'
 import { renderSketchSvg } from '../../model/sketch.ts'
 import type { Board } from '../../model/types.ts'
 
-/** What names a record: safe in attributes, addresses and as a key. */
+/** Whether a value can be a record's id: safe in attributes, addresses and as a key. */
 export function isValidId(value: unknown): value is string {
   return typeof value === 'string' && /^[A-Za-z0-9_.-]{1,80}$/.test(value)
 }
@@ -29,7 +29,7 @@ export function normalizeImportedBoard(value: unknown): Board | null {
   return canBePainted(board) ? board : null
 }
 
-/** What a painter chokes on would stop the app each time the board is opened. */
+/** Paints a copy as a test: a board that makes a painter throw would stop the app each time it is opened. */
 function canBePainted(board: Board): boolean {
   try {
     const copy = deepClone(board)

@@ -29,7 +29,7 @@ import {
 import { SelectionBar } from './selection-bar.tsx'
 import './library-panel.css'
 
-/** Searches when the typing rests. */
+/** Milliseconds without typing after which the search begins. */
 const REST = 150
 
 export function LibraryPanel({ panel }: { panel: Panel }) {
@@ -82,7 +82,7 @@ function Library() {
   )
 }
 
-/** Cards without boards, while those are still being read. */
+/** Placeholder cards while the library is being read. */
 function Skeleton() {
   return (
     <div className="cards skeleton" role="status" aria-label="Cargando…">

@@ -36,7 +36,7 @@ export function libraryPhases(): Phases | null {
   }
 }
 
-/** Opens a board of the library, and keeps which one it was. */
+/** Opens a board of the library, and stores its id as the last one opened. */
 export function openFromLibrary(board: Board): void {
   openBoard(board)
   void boardStore.set('lastId', board.id)
@@ -48,7 +48,7 @@ async function switchPhase(id: string): Promise<void> {
   if (board) openFromLibrary(board)
 }
 
-/** Keeps the open board and goes on with a copy of it, as the next phase. */
+/** Saves the open board and opens a copy of it as the next phase. */
 const addPhaseFromEditor = oneAtATime(async () => {
   const { board } = boardContext
   if (!board) return

@@ -102,7 +102,7 @@ test('the first save asks what the board becomes; later ones only save', async (
     expect(await boardStore.get('draft')).toMatchObject({ board: { id: 'abierta' }, dirty: false }),
   )
   expect(await boardStore.get('lastId')).toBe('abierta')
-  // Pressed again without a change, it is no later drawing.
+  // Saving again without a change makes no newer version.
   const { updated } = boardContext.board!
   expect([await saveCommand(false), boardContext.board!.updated]).toEqual([true, updated])
 

@@ -11,7 +11,7 @@ export interface Listing {
   templates: readonly Board[]
   /** The other boards that pass, one for each exercise. */
   boards: readonly Board[]
-  /** The same by the folder they lie in; null is the root. */
+  /** The same boards by the folder they lie in; null is the root. */
   byFolder: Folders
 }
 

@@ -2,7 +2,7 @@ import { bumpRev } from '../../model/ui-store.ts'
 
 let loading: Promise<void> | undefined
 
-/** At a start the first board may be open before the library behind it is complete. */
+/** Whether the library is still being read; the first board may be open already. */
 export function isLibraryLoading(): boolean {
   return loading !== undefined
 }
@@ -12,7 +12,7 @@ export async function libraryLoaded(): Promise<void> {
   await loading
 }
 
-/** Whoever asks for the library from now on waits for this to end, well or badly. */
+/** Makes `libraryLoaded` wait until this task has ended, or failed. */
 export function whileLoading(task: Promise<void>): Promise<void> {
   loading = task
     .catch(() => {})

@@ -35,12 +35,12 @@ beforeEach(() => {
 test('the open board follows, but never over a change made here', async () => {
   await tell({ board: board('a', { title: 'new', updated: 2 }) })
   expect(boardContext.board!.title).toBe('new')
-  // What was here can be had back.
+  // Undo can bring back what was here.
   expect(session.undoS.map(step => JSON.parse(step).items)).toEqual([board('a').items])
   session.dirty = true
   const next = board('a', { title: 'newer', updated: 3, folder: 'f', ex: 'e', exN: 1 })
   await tell({ board: next })
-  // The next save would else take it out of its folder and its exercise again.
+  // Folder and exercise are taken over, or the next save would undo them.
   expect(boardContext.board).toMatchObject({ title: 'new', folder: 'f', ex: 'e', exN: 1 })
   expect(session.saved.get('a')).toEqual(next)
 })

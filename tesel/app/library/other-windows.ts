@@ -12,9 +12,8 @@ import { soundFolders } from './folders.ts'
 import { libraryLoaded } from './loading.ts'
 
 /**
- * The app may be open in several windows over one library. Each takes over what the others keep there: its own next
- * save would else bring back boards and folders as they were when it was opened. The draft is left to the window in
- * which somebody is at work.
+ * Several windows of the app may share one library. Each takes over what the others store: its own next save would
+ * otherwise bring back old boards and folders. The draft belongs to the window in use.
  */
 export function followOtherWindows(): void {
   boardStore.follow(news => void take(news))
@@ -26,7 +25,7 @@ async function take(news: StoreNews): Promise<void> {
   if ('board' in news) takeBoard(sanitizeBoard(news.board))
   else if ('gone' in news) {
     session.saved.delete(news.gone)
-    // What is on the stage is now all that is left of it.
+    // If the deleted board is open here, the stage has the only copy.
     if (boardContext.board?.id === news.gone) session.dirty = true
   } else if (news.key === 'folders') session.folders = soundFolders(news.value)
   else if (news.key === 'profile') takeProfile(news.value)
@@ -34,25 +33,25 @@ async function take(news: StoreNews): Promise<void> {
   bumpRev()
 }
 
-/** The open board follows too, unless somebody has changed it here since. */
+/** Takes over a stored board; on the stage too, if it is open there without unsaved changes. */
 export function takeBoard(board: Board): void {
   session.saved.set(board.id, board)
   const open = boardContext.board
   if (open?.id !== board.id) return
-  // Where it belongs is the library's to say.
+  // Folder and exercise are the library's, even if the open board has unsaved changes.
   const { folder, ex, exN } = board
   Object.assign(open, { folder, ex, exN })
   if (open.updated === board.updated) return
-  // It may be an earlier one, from a file: what is drawn here is saved beside that, too.
+  // Without its versions, the open board is saved as a copy beside the stored one, even if that is an old backup's.
   if (!leaveToOthers()) return void delete open.versions
-  // Both may have saved: what was drawn here stays one step back.
+  // The stored board takes the place of the open one; undo brings back what was drawn here.
   keepStep(true)
   const { undoS } = session
   showBoard(board)
   session.undoS = undoS
 }
 
-/** What was taken out there, such as the crest, goes here too. */
+/** Fields that the other window has emptied, such as the crest, are emptied here too. */
 function takeProfile(profile: unknown): void {
   Object.assign(session.profile, { crestOrig: undefined }, soundIdentity(profile), soundProfile(profile))
 }

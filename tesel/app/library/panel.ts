@@ -30,7 +30,7 @@ interface Dragged {
   y: number
   label: string
   thumb: string | undefined
-  /** Nothing in sight stands for the root: a place to drop on has to be shown. */
+  /** No place to drop a card at the root is in sight: one has to be shown. */
   needsRoot: boolean
 }
 
@@ -38,7 +38,7 @@ export interface Panel {
   state: ReturnType<typeof createPanelState>
   /** The panel chooses from these boards what goes into a backup; `done` is called when one was saved. */
   backup: { boards: readonly Board[]; done: () => void } | null
-  /** What scrolls. */
+  /** The element that scrolls. */
   body: { current: HTMLDivElement | null }
   close: () => void
 }
@@ -58,14 +58,14 @@ export function usePanel(): Panel {
   return useContext(PanelContext)!
 }
 
-/** Another folder begins without filters, at the top. */
+/** Lists a folder from its top; the filters end when it is another one. */
 export function showFolder(panel: Panel, folder: string | null): void {
   const { state } = panel
   if (folder !== state.getState().folder) state.setState({ folder, filter: noFilter, showsFilters: false })
   beginAtTop(panel.body.current)
 }
 
-/** The folder shown; one that is gone leaves the root. */
+/** The folder shown; the root (null) when that folder is gone. */
 export function shownFolder({ state }: Panel): string | null {
   return findFolder(state.getState().folder)?.id ?? null
 }
@@ -76,7 +76,7 @@ export function useShownFolder(): BoardFolder | undefined {
   return findFolder(folder)
 }
 
-/** From the tree one goes to a folder, whatever was searched for. */
+/** Shows a folder that was chosen in the tree, and ends the search. */
 export function jumpToFolder(panel: Panel, folder: string | null): void {
   panel.state.setState({ showsTree: false, typed: '', query: '' })
   showFolder(panel, folder)

@@ -15,7 +15,7 @@ type Exercises = ReadonlyMap<string, readonly Board[]>
 /** The phase that the arrows of a library card last showed, by exercise. */
 export const lastPhaseByExercise = new Map<string, string>()
 
-/** The phases of every exercise in the library. Whoever shows many boards looks them up here once. */
+/** The phases of every exercise in the library, to be looked up once where many boards are shown. */
 export function phasesByExercise(): Exercises {
   return groupByExercise(session.saved.values())
 }
@@ -56,7 +56,7 @@ export function exerciseCards(boards: readonly Board[], openId?: string): Board[
   return [...new Set(cards)]
 }
 
-/** Stores a copy of a stored board as the last phase of its exercise, which begins with it if it had none. */
+/** Stores a copy of a board as the last phase of its exercise, which begins with that board if it had none. */
 export async function addPhase(board: Board): Promise<Board | null> {
   const isFirst = !board.ex
   if (isFirst) {
@@ -84,7 +84,7 @@ function groupByExercise(boards: Iterable<Board>): Map<string, readonly Board[]>
   return exercises
 }
 
-/** The same as the stage shows them: the open board is one of them, also when the library no longer has it. */
+/** The phases as the stage shows them: with the open board, even if the library no longer has it. */
 export function openPhases(open: Board): readonly Board[] {
   const phases = boardPhases(open)
   return indexOf(open, phases) < 0 ? [...phases, open].sort(byPhase) : phases

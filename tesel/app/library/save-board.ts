@@ -23,7 +23,7 @@ export async function thumbOf(board: Board): Promise<string | undefined> {
   }
 }
 
-/** Boards of the library as the coach has drawn them: the open one may have gone on since it was saved. */
+/** Boards of the library as the coach has drawn them: the open one with its unsaved changes. */
 export async function asDrawn(boards: readonly Board[]): Promise<readonly Board[]> {
   const open = boardContext.board
   if (!open || !session.dirty || !boards.some(({ id }) => id === open.id)) return boards
@@ -31,10 +31,10 @@ export async function asDrawn(boards: readonly Board[]): Promise<readonly Board[
   return boards.map(board => (board.id === open.id ? drawn : board))
 }
 
-/** What of the open board has gone into a file before its next save: from there another device may go on. */
+/** The unsaved content that the last backup file has of the open board. Saved unchanged, it keeps that version. */
 let inFile = ''
 
-/** The whole library like that, for a file; and the open board, if nobody has saved it yet. */
+/** The whole library for a backup file, with the unsaved changes of the open board, also if that was never saved. */
 export async function drawnLibrary(): Promise<readonly Board[]> {
   const boards = new Map(session.saved)
   const open = boardContext.board!
@@ -48,7 +48,7 @@ export async function drawnLibrary(): Promise<readonly Board[]> {
 
 export const NO_TITLE = 'Pizarra sin título'
 
-/** Stores the open board in the library, with a fresh thumbnail; beside what another window has saved of it since. */
+/** Stores the open board in the library; as a copy, if another window has changed the stored one since. */
 export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   await libraryLoaded()
   const { board } = boardContext
@@ -65,7 +65,7 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   const saved = JSON.stringify(board)
   const record: Board = deepClone(board)
   delete record.example
-  // Somebody may be about to type another.
+  // Only in the stored record: the coach may have emptied the field to type another title.
   if (!record.title.trim()) record.title = NO_TITLE
 
   if (!(await storeBoards([record]))) {
@@ -85,7 +85,7 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   return true
 }
 
-/** Whoever works on the board goes on. */
+/** Turns the open board itself into the copy, so that the coach goes on working in it. */
 function becomeCopy(board: Board): void {
   const { id, title, created } = duplicateOf(board)
   Object.assign(board, { id, title, created })

@@ -6,14 +6,14 @@ import { showToast } from '../../model/ui-store.ts'
 const NO_ROOM = 'No se pudo guardar: no hay espacio o el navegador no lo permite. Haz una copia de seguridad.'
 
 /**
- * Puts boards into the library and on the device. Answers whether all are there to stay; if not, says so:
- * they are then in the library until the page is left.
+ * Puts boards into the library and stores them on the device. Answers whether all were stored; if not, tells the coach:
+ * they are then in the library until the page is closed.
  */
 export async function storeBoards(boards: readonly Board[]): Promise<boolean> {
   for (const board of boards) session.saved.set(board.id, board)
   let safe = true
   for (const board of boards) {
-    // Saved again or deleted while the others were written: the device must not go back behind that.
+    // This board was saved again or deleted while others were written: its older record must not be stored.
     if (session.saved.get(board.id) !== board) continue
     if (!(await boardStore.put(board))) safe = false
   }
@@ -21,7 +21,7 @@ export async function storeBoards(boards: readonly Board[]): Promise<boolean> {
   return safe
 }
 
-/** The same for a named value, such as the folders. */
+/** Stores a named value, such as the folders. Answers whether that worked; if not, tells the coach. */
 export async function storeValue(key: string, value: unknown): Promise<boolean> {
   const isSafe = await boardStore.set(key, value)
   if (!isSafe) showToast(NO_ROOM)

@@ -30,7 +30,7 @@ export async function registerServiceWorker(): Promise<void> {
   })
 }
 
-/** Goes on with the next version once the board is safe; a full device keeps this one. */
+/** Starts the next version after saving the board; if the board can't be saved, this version stays. */
 export async function update(worker: ServiceWorker): Promise<void> {
   if (session.dirty && !(await saveBoard(true))) return
   reloads = true

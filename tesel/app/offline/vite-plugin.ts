@@ -19,7 +19,7 @@ export function offlineBoard(publicFolder: string): Plugin {
       if (page?.type !== 'asset' || !entry) throw new Error('The build has no board app.')
       const icons = join(publicFolder, APP)
       const names = readdirSync(icons)
-      // Whatever runs a service worker reads the smaller form of the fonts.
+      // Every browser with service workers reads WOFF2, so the larger WOFF files are left out.
       const built = [...filesOf(entry, bundle)].filter(file => !file.endsWith('.woff'))
 
       const hash = createHash('sha256')

@@ -19,7 +19,7 @@ self.addEventListener('fetch', event => {
 /** A build of which a file is missing is not installed: the one before goes on. */
 async function keepFiles() {
   const cache = await caches.open(VERSION)
-  // Only what has its content in its name may come from the browser's own cache: the old page would else stay.
+  // Only files with a hash of their content in the name may come from the browser's cache, or an old page would stay.
   const fresh = file => new Request(file, { cache: file.includes('/assets/') ? 'default' : 'reload' })
   await cache.addAll(FILES.map(fresh))
 }

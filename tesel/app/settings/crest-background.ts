@@ -40,7 +40,7 @@ export function cutOut(picture: Pixels): Pixels | undefined {
   return cropToContent({ width, height, data }, 20)
 }
 
-/** Both rows and both columns; the corners are in two of them. */
+/** The pixels of the first and last row and column; the corners come twice. */
 function borderOf({ width, height }: Pixels): number[] {
   const border: number[] = []
   for (let x = 0; x < width; x++) border.push(x, (height - 1) * width + x)

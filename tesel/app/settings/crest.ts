@@ -20,7 +20,7 @@ export function removeCrest(): void {
   void changeProfile({ crest: '', crestOrig: undefined })
 }
 
-/** Cuts the crest out of its plain background; the whole picture is kept, to be had back. */
+/** Cuts the crest out of its plain background; the whole picture is kept, so that it can be restored. */
 export async function removeCrestBackground(): Promise<void> {
   const { crest } = session.profile
   const cut = await loadImage(crest).then(

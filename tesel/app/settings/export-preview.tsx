@@ -18,7 +18,7 @@ export function ExportPreview() {
   const { address, painted } = usePreview(previewBoard, options, 0)
   const [shown, setShown] = useState('')
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each wish is waited for once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: waits once for each `wish`
   useEffect(() => void painted().then(() => setShown(wish)), [wish])
 
   return (

@@ -1,4 +1,4 @@
-/** Lets the coach choose a file of the given kinds; nothing when they think better of it. */
+/** Lets the coach choose a file of the given kinds; undefined if they cancel. */
 export function pickFile(accept: string): Promise<File | undefined> {
   return new Promise(resolve => {
     const input = document.createElement('input')

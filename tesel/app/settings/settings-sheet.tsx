@@ -39,7 +39,7 @@ const PAGES: Record<SettingsPage, { title: string; content: ComponentType; icon?
   acerca: { title: 'Acerca de', content: AboutPage, icon: outlineIcon(iconDrawing(Info), 1.9), alone: true },
 }
 
-/** The planner keeps the boards and knows the app: inside it those pages have nothing to say. */
+/** Inside the planner, the pages marked as `alone` are left out: the planner itself keeps the boards. */
 const MENU = (Object.keys(settingsSummary) as MenuPage[]).filter(
   page => !(session.embed && PAGES[page].alone),
 )

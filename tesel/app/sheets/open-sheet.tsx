@@ -10,8 +10,8 @@ import {
 import './sheets.css'
 
 /**
- * Lays a screen over the board: side sheets, the export dialog, choosers. `content` gets what closes it; the
- * value given there is the answer, none when it was dismissed by back, Escape or full screen.
+ * Shows something over the board: side sheets, the export dialog, choosers. `content` gets a function that closes it;
+ * the value given to that is the answer, none when it was dismissed by back, Escape or full screen.
  */
 export function openSheet<Answer = void>(
   kind: SheetKind,

@@ -11,7 +11,7 @@ interface SideSheetProps {
   /** What a screen reader calls the sheet; its title without it. */
   label?: string
   className?: string
-  /** Leads back within the sheet, under the name of where to. */
+  /** A button that leads back within the sheet; `text` names where to. */
   back?: { text: string; run: () => void }
   /** Buttons beside the title. */
   tools?: ReactNode

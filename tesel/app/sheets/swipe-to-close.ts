@@ -1,9 +1,6 @@
 import { swallowEndingClick } from '../../../common/ending-click.ts'
 
-/**
- * Lets a finger push a side sheet back over the edge that it came from: far enough, or fast, and it closes.
- * The answer ends that.
- */
+/** Closes a side sheet when a finger pushes it back over its edge, far or fast enough. Returns what ends that. */
 export function swipeToClose(panel: HTMLElement, close: () => void): () => void {
   const backdrop = panel.closest<HTMLElement>('.sheet')!
   const listening = new AbortController()
@@ -19,7 +16,7 @@ export function swipeToClose(panel: HTMLElement, close: () => void): () => void 
   }
 
   function move(event: TouchEvent): void {
-    // Somebody else follows this finger: a card that is carried, or the list that it scrolls.
+    // The touch is already used for something else: a card is being carried, or the list scrolls.
     if (event.defaultPrevented || !event.cancelable) touch = undefined
     if (!touch) return
     const dx = event.touches[0]!.clientX - touch.x
@@ -45,7 +42,7 @@ export function swipeToClose(panel: HTMLElement, close: () => void): () => void 
     } else show(0, 1, SLIDE)
   }
 
-  /** The backdrop darkens by its colour: its content must stay opaque. */
+  /** Changes the backdrop's colour, not its opacity, which would make the sheet see-through. */
   function show(left: number, darkness: number, duration: number): void {
     panel.style.transition = `translate ${duration}ms`
     panel.style.translate = `${left}px`

@@ -23,7 +23,7 @@ export function renderAnchorDots(hot: Anchor | null = null): void {
 function anchorDotsSvg(hot: Anchor | null): Markup {
   const gesture = currentGesture()
   const near = anchorFocusPoints()
-  // A finger cannot hover: with a tool active it sees every anchor before it comes down.
+  // A finger cannot hover: with a drawing tool, every anchor is shown before it comes down.
   const all = boardContext.touchUI && isDragTool() && (!gesture || gesture.creates === true)
   if (!near.length && !all) return svg``
 
@@ -38,7 +38,7 @@ function anchorDotsSvg(hot: Anchor | null): Markup {
       return item === edited ? [] : lineEnds(item).flatMap(end => (isNear(end) ? diamond(end) : []))
     if (!isAnchorable(item) || !isNear(item, itemRadius(item))) return []
     const points = anchorPoints(item)
-    // Small on small things: who or what stands there must still be seen.
+    // Small on small items, which must still be seen.
     const size = Math.min(4.2 * px, 0.3 * pointDistance(points[0]!, points[1]!))
     return points.map((at, k) => dot(at, size, anchorKey({ id: item.id, k })))
   })}</g>`
@@ -71,7 +71,7 @@ function anchorFocusPoints(): readonly Point[] {
 
 interface LineEnd extends Point {
   key: string | null
-  /** Tied to nothing that has anchors of its own. */
+  /** Not tied to anything, so that its mark can have the full size. */
   isFree: boolean
 }
 

@@ -11,7 +11,7 @@ import { resetZoom } from './viewport.ts'
 
 interface Look {
   view: ViewKey
-  /** What undoes it. An edit may have the same text, but leaves the view as it is. */
+  /** The undo step of the change. After undoing it, an edit can record the same text, but not in the same view. */
   step: string | undefined
   strokes: readonly SketchStroke[] | undefined
 }
@@ -24,8 +24,8 @@ export function changeView(view: ViewKey): void {
   if (!board || board.view === view) return
   selectItem(null)
   resetZoom()
-  // Straight after another change of view it begins where that one did: looking around squeezes nobody. Whoever has been
-  // drawn around since stays inside the stroke.
+  // Undoes a change of view that came right before: fitting items from view to view would squeeze them ever closer. Not
+  // after sketching, since strokes are drawn around the items where they are now.
   const isLast = look?.view === board.view && look.step === session.undoS.at(-1)
   if (isLast && look?.strokes === board.sk?.s) undo()
   look = undefined

@@ -119,7 +119,7 @@ function addCone(a: ConeRef, b: ConeRef, s: ConeRef): void {
   renderBoard()
 }
 
-/** After a change of the board: what was picked may have gone, or the tool put back. */
+/** After a change of the board: forgets picks that were deleted, and all of them if the tool was put away. */
 export function keepConePicks(): void {
   if (!session.conePick.length) return
   session.conePick = isConeTool() ? pickedTargets().map(({ ref }) => ref) : []

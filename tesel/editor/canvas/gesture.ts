@@ -10,15 +10,15 @@ import type { Point } from '../../model/types.ts'
 export interface Gesture {
   move: (at: PointerPosition) => void
   release: (at: PointerPosition) => void
-  /** Something else comes first: what was only begun goes, what is on the board stays where it is. */
+  /** Ends it without a release: drops what was being drawn; items that were moved stay where they are. */
   cancel: () => void
-  /** The press was the first finger of two: what it put on the board leaves nothing behind. */
+  /** A second finger came down: removes the item that the first one has just placed. */
   takeBack?: () => void
-  /** Points near which there is something to tie to. */
+  /** Points around which anchors are shown. */
   anchorsNear?: () => readonly Point[]
-  /** Marks what it can be put on, in place of the anchors. */
+  /** Marks the targets of what is dragged, in place of the anchors. */
   showTargets?: () => void
-  /** Makes something new: until then, a finger needs to see all that it can be tied to. */
+  /** It draws something new: meanwhile, touch screens show all anchors. */
   creates?: true
   /** The line's end being dragged, and the line if it is on the board. */
   lineEnd?: () => { at: Point; line?: string }
@@ -43,7 +43,7 @@ export function currentGesture(): Gesture | null {
   return session.drag as Gesture | null
 }
 
-/** During a gesture, what floats over the field gives way. */
+/** Starts a gesture, during which the panels over the field fade. */
 export function begin(gesture: Gesture): void {
   session.drag = gesture
   document.getElementById('stage')?.setAttribute('data-busy', '')

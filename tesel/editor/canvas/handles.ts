@@ -56,7 +56,7 @@ export function moveLineEnd(line: LineItem, end: '1' | '2', p: Point): Anchor | 
   const found = findNearestAnchor(p, tied && 'k' in tied ? tied.id : null, line.id)
   const far = { x: line[`x${other}`], y: line[`y${other}`] }
   const rest = found ?? snapToGrid(p)
-  // An end on the other one would leave nothing to see.
+  // With both ends on one point, the line could not be seen.
   const [at, anchor] = areTogether(rest, far) ? [p, null] : [rest, found]
   if (anchor) line[`a${end}`] = anchorRef(anchor)
   else delete line[`a${end}`]
@@ -82,7 +82,7 @@ export function isBadge(key = ''): boolean {
 
 const DEFAULT_CORNERS = { sc: 'tl', ac: 'tr' } as const
 
-/** Along its line; pulled off it, the number stands beside it. */
+/** Moves a line's number along the line; pulled away, it stands beside the line. */
 function moveNumber(line: LineItem, p: Point): void {
   const u = viewUnit()
   const { pts } = buildLinePath(line, u)
@@ -92,10 +92,10 @@ function moveNumber(line: LineItem, p: Point): void {
   line.nt = round3(share)
   delete line.ndx
   delete line.ndy
-  // The offset of older boards.
+  // Older boards have the offset in these fields.
   for (const field of ['nox', 'noy']) Reflect.deleteProperty(line, field)
   if (!isOnLine) Object.assign(line, { ndx: round2(p.x - at.x), ndy: round2(p.y - at.y) })
-  // The middle is where numbers are by themselves, except where the goalkeeper's action needs the room.
+  // The middle is the default, which isn't stored; lines that end in a goalkeeper's action have another.
   else if (Math.abs(share - 0.5) < 0.04 && !endAction(line)) delete line.nt
 }
 
@@ -105,7 +105,7 @@ function moveBend(line: LineItem, index: number, p: Point): Snapped {
   return guides
 }
 
-/** The handle may stand beside the middle: that goes as far as the finger does. */
+/** The handle may stand beside the line's middle, so the middle moves by as much as the finger. */
 function bendMiddle(line: LineItem, { copy, press }: HandleDrag, p: Point): Snapped {
   const middle = lineMiddle(copy as LineItem)
   const guides = snapToGuides(middle.x + p.x - press.x, middle.y + p.y - press.y, [line.id], false)
@@ -135,7 +135,7 @@ function turnBall(token: TokenItem, p: Point): void {
   else token.bp = direction
 }
 
-/** Into the quarter where the finger is, unless another badge or the ball is there. */
+/** Moves a badge to the corner where the finger is, unless another badge or the ball is there. */
 function moveBadge(token: TokenItem, p: Point, field: 'sc' | 'ac'): void {
   const corner: Corner = `${p.y < token.y ? 't' : 'b'}${p.x < token.x ? 'l' : 'r'}`
   const other = field === 'sc' ? actionCorner(token) : stepCorner(token)
@@ -165,7 +165,7 @@ function moveLabel(token: TokenItem, p: Point, { copy, press }: HandleDrag): voi
 
 function turn(item: BoardItem, copy: Placed, p: Point): void {
   if (!('rot' in item)) return
-  // People look at the handle; everything else has it above.
+  // A person looks towards the handle; on other items the handle marks the top.
   item.rot = round2(snapAngle(bearing(copy, p) + (item.t === 'tok' ? 0 : 90)))
 }
 
@@ -175,7 +175,7 @@ function scale(item: Placed, { copy, press }: HandleDrag, p: Point): void {
   item.s = clamp(round2((from.s || 1) * growth), 0.4, 3)
 }
 
-/** The corner goes as far as the finger does, and the opposite one the other way. */
+/** The dragged corner follows the finger, and the opposite one moves as far the other way. */
 function resize(item: Placed, { copy, press }: HandleDrag, p: Point): void {
   const { w = 0, h = 0 } = copy as Placed
   const [from, to] = [inFrame(item, press), inFrame(item, p)]

@@ -41,8 +41,8 @@ export function itemsUnder({ x, y }: Point): string[] {
 }
 
 /**
- * What lies beside a fingertip, which is wider than it points: on a phone people and pieces are smaller than that.
- * The nearest of them comes before lines, which are easier to hit elsewhere.
+ * An item beside the point that a finger has touched: on a phone, people and pieces are smaller than a fingertip. The
+ * nearest of them comes before lines, which are easier to hit elsewhere.
  */
 export function itemBeside({ screen, field }: PointerPosition): BoardItem | undefined {
   let line: BoardItem | undefined
@@ -61,7 +61,7 @@ export function itemBeside({ screen, field }: PointerPosition): BoardItem | unde
   return line
 }
 
-/** Somebody whom a finger points at, though it touches what sits on the selected person. */
+/** Another person under a finger, even where a badge of the selected one lies on top. */
 export function personUnder({ field }: PointerPosition): BoardItem | undefined {
   const reach = 10 / boardContext.ppu()
   return visibleItems().find(

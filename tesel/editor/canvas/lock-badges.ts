@@ -28,7 +28,7 @@ export function renderLockBadges(): void {
   )
 }
 
-/** On the page; none for an item that is not shown. A line has its badge beside its middle. */
+/** Where an item's padlock goes, in page pixels: at its corner, or beside a line's middle. Null if it isn't shown. */
 function badgeCorner(item: BoardItem): DOMPoint | null {
   const { left, right, top, bottom, width, height } =
     itemGroup(item.id)?.getBoundingClientRect() ?? new DOMRect()

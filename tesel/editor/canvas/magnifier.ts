@@ -41,7 +41,7 @@ export function hideMagnifier(): void {
   document.getElementById('lupa')?.remove()
 }
 
-/** Looks at the live groups of the stage themselves: whatever they show, it shows. */
+/** The lens refers to the stage's own groups, and so shows each of their changes. */
 function newLens(stage: HTMLElement): HTMLElement {
   const lens = document.createElement('div')
   lens.id = 'lupa'

@@ -17,7 +17,7 @@ import { MINT } from './selection-marks.ts'
 
 /** What a moved item has found to rest on. */
 export interface Rest {
-  /** Names it, for the pulse under the finger. */
+  /** Names what it rests on: the phone vibrates when that changes. */
   found?: string | null
   /** What it is about to be tied to. */
   hot?: Anchor
@@ -101,7 +101,7 @@ function toGrid(points: readonly Point[]): Point {
   return ways.sort((a, b) => length(a) - length(b))[0] ?? { x: 0, y: 0 }
 }
 
-/** A zone's corner or middle meets an anchor of something else. */
+/** Snaps the corner or middle of a zone to the anchor of another item. */
 function meetAnchor(zone: ZoneItem): Rest | undefined {
   let nearest: { way: Point; away: number; anchor: Anchor } | undefined
   for (const at of anchorPoints(zone)) {
@@ -115,7 +115,7 @@ function meetAnchor(zone: ZoneItem): Rest | undefined {
   return { hot: nearest.anchor, found: `z${anchorKey(nearest.anchor)}` }
 }
 
-/** On the middle of what a shooter sees of the goal. */
+/** Snaps an item to the bisector of a shot cone, where goalkeepers stand. */
 function standOnBisector(item: BoardItem & Point): Rest | undefined {
   const at = snapToConeBisector(item, item)
   if (!at) return
@@ -127,7 +127,7 @@ function standOnBisector(item: BoardItem & Point): Rest | undefined {
   }
 }
 
-/** On another position of the same person: they are then shown as one, with all their steps. */
+/** Snaps a person to another of their positions: both are then shown as one token, with the numbers of all steps. */
 function standOnStep(token: TokenItem, copy: TokenItem): Rest | undefined {
   if (!token.pg) return
   const reach = 20 / boardContext.ppu()

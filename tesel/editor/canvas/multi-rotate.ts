@@ -57,12 +57,12 @@ export function rotateMulti(
   handle = { signature: selectionSignature(items), centre: from.centre, angle: from.angle + turn }
 }
 
-/** Where a direction points in degrees, -180 to 180. */
+/** The same direction between -180 and 180 degrees. */
 function shortWay(degrees: number): number {
   return (((degrees % 360) + 540) % 360) - 180
 }
 
-/** Differs when anything moved by itself; lines that are tied to something follow it. */
+/** Differs when an item has moved. Lines that are tied to something are left out: they only follow. */
 function selectionSignature(items: readonly BoardItem[]): string {
   return items
     .filter(item => item.t !== 'line' || (!item.a1 && !item.a2))

@@ -35,7 +35,7 @@ export interface Scale {
 
 export const MINT = '#9BF0A8'
 export const INK = '#0B1A11'
-/** Takes a finger without being seen: "none" would let it through. */
+/** Invisible, but touches hit it; with "none" they would pass through. */
 const CLEAR = 'rgba(0,0,0,0)'
 
 /** A round handle with room around it for the finger. */
@@ -49,14 +49,14 @@ export function handleSvg(
   return svg`<g class="${held === key ? 'h act' : 'h'}" data-h="${key}"><circle cx="${x}" cy="${y}" r="${1.9 * r}" fill="${CLEAR}"/><circle cx="${x}" cy="${y}" r="${r}" fill="${fill}" stroke="${INK}" stroke-width="${0.35 * r}"/></g>`
 }
 
-/** What lies on a line: its way, its ends and bends, its number. */
+/** The marks on a selected line: its path, and the handles of its ends, bends and number. */
 export function lineMarks(line: LineItem, scale: Scale): Markup {
   const { px, u } = scale
   const { pts } = buildLinePath(line, u)
   const [start, end] = endPoints(line)
   const number = line.n && numberRing(lineNumberPosition(line, pts), lineNumberRadius(line, u), scale)
   const ends = svg`${!line.cn && handleSvg('p1', start, 7 * px, scale)}${handleSvg('p2', end, 7 * px, scale)}`
-  // Where handles meet, the number gives way: it can be moved from either side.
+  // The number's handle lies below the others: where they overlap, its rim can still be grabbed.
   return svg`${waySvg(line, scale)}${number}${ends}${isBendable(line) && bendMarks(line, pts, scale)}`
 }
 
@@ -79,9 +79,8 @@ export function lineMiddle(line: LineItem): Point {
 }
 
 /**
- * New lines have their number in the middle: the handle there makes room, or a finger would never get hold of it.
- * Where the ends are too close for that it stands beside the line, so that none hides another; bending brings the
- * ends no further apart, so it stays under the finger.
+ * A new line has its number in the middle: the bend handle lies before it, or beside a line too short for both. The
+ * length counts between the ends, which bending doesn't move: so the handle stays under the finger.
  */
 function bendPlace(line: LineItem, pts: readonly Point[], { px, u }: Scale): Point {
   const middle = lineMiddle(line)
@@ -97,7 +96,7 @@ function bendPlace(line: LineItem, pts: readonly Point[], { px, u }: Scale): Poi
   return number && pointDistance(number, beside(-1)) < apart ? beside(1) : beside(-1)
 }
 
-/** A line's own path, shining. */
+/** A line's path, highlighted. */
 export function waySvg(line: LineItem, { px, u }: Scale): Markup {
   return svg`<path d="${polylinePathD(buildLinePath(line, u).pts)}" fill="none" stroke="${MINT}" stroke-opacity=".6" stroke-width="${6 * px}" stroke-linecap="round" pointer-events="none"/>`
 }
@@ -126,7 +125,7 @@ function reachRingSvg(cone: ConeItem, scale: Scale): Markup {
   return svg`<g pointer-events="none"><circle cx="${x}" cy="${y}" r="${reach}" fill="none" stroke="${MINT}" stroke-width="${1.6 * px}" stroke-dasharray="${5 * px} ${4 * px}"/><path d="${polylinePathD([keeper, { x: rim, y }])}" stroke="${MINT}" stroke-width="${1.2 * px}"/><rect x="${left}" y="${y - 11 * px}" width="${width}" height="${22 * px}" rx="${6 * px}" fill="${INK}" stroke="${MINT}" stroke-width="${1.2 * px}"/><text x="${left + width / 2}" y="${y + 5 * px}" text-anchor="middle" font-size="${14 * px}" font-weight="700" fill="#FFFFFF">${text}</text></g>${handleSvg('reach', { x: rim, y }, 7 * px, scale, MINT)}`
 }
 
-/** The box of anything else, with what can be done to it. */
+/** The marks on any other item: its box and its handles. */
 export function frameMarks(item: BoardItem, frame: ItemFrame, scale: Scale): Markup {
   const { px } = scale
   const box = boxSvg(frame.corners, scale)
@@ -138,7 +137,7 @@ export function frameMarks(item: BoardItem, frame: ItemFrame, scale: Scale): Mar
   const turn = handleSvg('rot', turned, 7 * px, scale, MINT)
   if (item.t === 'zone') return svg`${box}${size('size', lowerRight)}${turn}`
   const badges = item.t === 'tok' ? badgeMarks(item, turned, scale) : undefined
-  // Beyond what a finger takes a badge by.
+  // The handle for the size lies further out than the grips of the badges.
   const least = boardContext.touchUI && badges?.text ? 42 : 24
   return svg`${box}${badges}${size('scale', scaleHandlePoint(frame, turned, px, least))}${turn}`
 }
@@ -155,14 +154,14 @@ function scaleHandlePoint(frame: ItemFrame, turned: Point, px: number, least: nu
   return all.find(isFree) ?? all[0]!
 }
 
-/** A corner; a point off it where the item is so small that a finger could only size it, never move it. */
+/** A corner, or a point further out on a small item, which its handles would otherwise cover. */
 function cornerHandlePoint({ corners }: ItemFrame, corner: number, px: number, least = 24): Point {
   const middle = lerpPoint(corners[0], corners[2], 0.5)
   const at = corners[corner]!
   return shifted(middle, direction(middle, at), Math.max(least * px, pointDistance(middle, at)))
 }
 
-/** Where a token looks; above anything else, whichever way that is turned. */
+/** In front of a token, where it looks; above the top of any other item, turned with it. */
 function rotateHandlePoint(item: BoardItem, { corners, center }: ItemFrame, { px, u }: Scale): Point {
   if (item.t === 'tok')
     return shifted(item, heading(item.rot || 0), TOKEN_RADIUS * u * itemScale(item) * 1.5 + 18 * px)
@@ -201,8 +200,8 @@ function gripSvg(key: string, { x, y, r }: Disc): Markup {
 }
 
 /**
- * Where a badge is grabbed. The middle is the person's own: a finger takes what sits on them from further out, or from
- * beyond the handle that turns them.
+ * Where a badge is grabbed. A finger on the middle moves the person, so the grip lies further out, beyond the rotate
+ * handle if that is in the way.
  */
 function gripOf(token: TokenItem, badge: Disc, turned: Point, { px }: Scale): Disc {
   if (!boardContext.touchUI) return badge
@@ -233,7 +232,7 @@ function labelWidth(label: string, u: number): number {
   return Math.max(1.4, 0.5 * Math.min(8, [...label].length)) * u
 }
 
-/** From a label's anchor point to its middle, across. */
+/** The middle of a label, whose anchor point can be at either end. */
 export function labelMiddle(token: TokenItem, u: number): Point {
   const { x, y, a } = tokenLabelPosition(token, u)
   const half = labelWidth(String(token.label), u) / 2
@@ -247,7 +246,7 @@ function labelBox(token: TokenItem, turned: Point, scale: Scale): Markup {
   const [half, width] = [0.55 * u * g, labelWidth(String(token.label), u) * g + 0.4 * u]
   const middle = { x: token.x + x * g, y: token.y + y * g, r: half }
   const colour = held === 'lbl' ? '#FFC83D' : MINT
-  // A finger on the person is to move them, whatever covers them.
+  // A finger on the person moves the person, even where the label covers them.
   const [grip, hit] = boardContext.touchUI
     ? [gripSvg('lbl', gripOf(token, middle, turned, scale)), svg`pointer-events="none"`]
     : ['', svg`class="mv" data-h="lbl"`]

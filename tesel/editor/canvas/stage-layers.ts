@@ -4,7 +4,7 @@ import type { Markup } from '../../../common/markup.ts'
 export type StageLayer =
   'gField' | 'gPaper' | 'gGrid' | 'gItems' | 'gSkDone' | 'gSkLive' | 'gLock' | 'gAnch' | 'gTemp' | 'gSel'
 
-/** Nothing before the stage stands. */
+/** Null before the stage is on the page. */
 export function stageLayer(id: StageLayer): SVGGElement | null {
   return document.getElementById(id) as SVGGElement | null
 }
@@ -14,7 +14,7 @@ export function paintLayer(id: StageLayer, markup: Markup | '' = ''): void {
   if (layer) paint(layer, [String(markup)])
 }
 
-/** Paints the items, each a group with its id. A drag moves a few of hundreds: groups that look as before stay. */
+/** Paints the items, each a group with its id. Only changed groups are replaced: a drag moves a few of hundreds. */
 export function paintItems(markup: Markup): void {
   const layer = stageLayer('gItems')
   if (!layer) return
@@ -29,7 +29,7 @@ export function paintItems(markup: Markup): void {
   for (const [i, group] of groups.entries()) if (group !== before[i]) shown[i]!.outerHTML = group
 }
 
-/** What each layer shows: a browser takes its time over markup, even the same again. */
+/** The markup that each layer shows: writing it again would cost time, even unchanged. */
 const painted = new WeakMap<SVGGElement, readonly string[]>()
 
 function paint(layer: SVGGElement, parts: readonly string[]): void {

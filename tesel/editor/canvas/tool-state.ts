@@ -11,7 +11,7 @@ import { paintLayer } from './stage-layers.ts'
 export function pickTool(key: string | null): void {
   const before = session.tool
   const tool = !key || key === before ? 'select' : key
-  // What the tool had only begun goes with it.
+  // Drops what the last tool had only begun.
   cancelGesture()
   session.tool = tool
   session.conePick = []
@@ -24,7 +24,7 @@ export function pickTool(key: string | null): void {
   else bumpRev()
 }
 
-/** Folds dock and tray away in full screen, or brings them back; only a hovering mouse leaves the selection. */
+/** Folds dock and tray in full screen, or unfolds them, which ends the selection unless a mouse hovers there. */
 export function setTrayCollapsed(collapsed: boolean, opener: 'tab' | 'hover' = 'tab'): void {
   if (!collapsed && opener !== 'hover') clearSelection()
   if (!session.fs) return
@@ -33,7 +33,7 @@ export function setTrayCollapsed(collapsed: boolean, opener: 'tab' | 'hover' = '
   bumpRev()
 }
 
-/** Makes room for what floats over the stage. What is folded already stays quiet: each change renders again. */
+/** Makes room for the popover, which calls this at each render: a folded tray must not cause another render. */
 export function collapseTray(): void {
   if (session.fs && !session.fsmin && session.fsOpenBy !== 'hover') setTrayCollapsed(true)
 }

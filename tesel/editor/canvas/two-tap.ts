@@ -21,12 +21,12 @@ export function startTwoTapLine(start: DrawnEnd): void {
   previewTwoTapLine(start.at)
 }
 
-/** The end that waits for its other one. */
+/** The first end of a line whose second end is still to be tapped. */
 export function waitingEnd(): DrawnEnd | null {
   return waiting?.start ?? null
 }
 
-/** Ends the waiting; answers whether there was any. */
+/** Drops the first end; answers whether there was one. */
 export function cancelTwoTapLine(): boolean {
   if (!waiting) return false
   waiting.button.remove()
@@ -36,7 +36,7 @@ export function cancelTwoTapLine(): boolean {
   return true
 }
 
-/** After a change of the board or the window: another tool ends the waiting. */
+/** After a change of the board or the window: drops the first end if the tool is another one by now. */
 export function keepTwoTapLine(): void {
   if (!waiting) return
   if (waiting.tool === session.tool) placeTwoTapCancelButton()
@@ -65,7 +65,7 @@ function cancelButton(): HTMLElement {
   return button
 }
 
-/** Beside the waiting end, and inside the stage. */
+/** Puts the button beside the waiting end, inside the stage. */
 function placeTwoTapCancelButton(): void {
   const at = waiting && toScreenPoint(waiting.start.at)
   const stage = waiting?.button.parentElement

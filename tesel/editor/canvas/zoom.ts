@@ -34,7 +34,7 @@ export function showWholeView(): void {
 
 let waiting = false
 
-/** Marks keep their size on the screen; once a frame is enough for those that no finger waits for. */
+/** Paints the marks again, which keep their size on the screen, but only once a frame. */
 function repaintMarks(): void {
   if (waiting) return
   waiting = true

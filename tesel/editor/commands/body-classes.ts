@@ -3,7 +3,7 @@ import { session } from '../../model/session.ts'
 import { uiStore } from '../../model/ui-store.ts'
 import { isOnBlankPaper } from '../sketch/sketch-layer.ts'
 
-/** Classes of the page by which the styles know what the session is at. */
+/** Classes of the body that tell the styles about the session's state. */
 const CLASSES: Readonly<Record<string, () => boolean>> = {
   fs: () => session.fs,
   fsmin: () => session.fs && session.fsmin,
@@ -18,7 +18,7 @@ const CLASSES: Readonly<Record<string, () => boolean>> = {
   skblank: isOnBlankPaper,
 }
 
-/** Keeps them as long as the calling component stands, without rendering anything again. */
+/** Keeps the classes up to date while the calling component is on the page, without rendering it again. */
 export function useBodyClasses(): void {
   useLayoutEffect(() => {
     const apply = () => {

@@ -22,7 +22,7 @@ export async function clearBoard(): Promise<void> {
       { t: 'Borrar todo', v: true, cls: 'danger' },
     ],
   )
-  // Another board may have been opened over the question.
+  // Another board may have been opened while the question was shown.
   if (!sure || boardContext.board !== board) return
   pushUndo(true)
   board.items = []

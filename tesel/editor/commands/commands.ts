@@ -26,7 +26,7 @@ export interface Command {
   icon?: IconKey
   /** "Mod" is Ctrl, or Cmd on a Mac. */
   keys?: readonly string[]
-  /** The key never means what it does elsewhere in the browser, even while there is nothing to do. */
+  /** The browser's own use of the key is always prevented, even while the command doesn't apply. */
   owned?: true
   applies: () => boolean
   run: () => unknown
@@ -160,7 +160,7 @@ export function runMenuAction(key: CommandKey): boolean {
   return true
 }
 
-/** Runs the command that a key stands for. The browser's own meaning of a key that does nothing here stays. */
+/** Runs the command of a key. A key whose command doesn't apply keeps its use in the browser, unless it is `owned`. */
 export function runShortcut(event: KeyboardEvent): void {
   const keys = pressed(event)
   const found = Object.entries<Command>(COMMANDS).find(([, command]) => command.keys?.includes(keys))
@@ -180,12 +180,12 @@ export function addStepFromSelection(kind: LineKind | 'none'): void {
   showToast('Arrastra la ficha a su nueva posición')
 }
 
-/** The steps that undo goes back by: the sketch has its own. */
+/** The steps of undo and redo: the sketch has a history of its own. */
 function history(): { undo: readonly unknown[]; redo: readonly unknown[] } {
   return session.lapiz.on ? session.lapiz : { undo: session.undoS, redo: session.redoS }
 }
 
-/** What is being dragged is dropped first: it is part of what changes. */
+/** Ends a drag or a stroke first: undo may change the very items in hand. */
 function goThroughHistory(inSketch: () => void, onBoard: () => void): void {
   cancelGesture()
   endSketchStroke()
@@ -267,7 +267,7 @@ function turn45(item: BoardItem): void {
   if ('rot' in item) item.rot = ((item.rot || 0) + 45) % 360
 }
 
-/** The other way round: what an end was tied to goes with it, and a line of a pair keeps its side. */
+/** Swaps a line's ends, with what they are tied to; a line of a pair keeps its side. */
 function flip(item: BoardItem): void {
   if (item.t !== 'line') return
   const { x1, y1, x2, y2, a1, a2 } = item
@@ -280,7 +280,7 @@ function flip(item: BoardItem): void {
   if (item.off) item.off = -item.off
 }
 
-/** A press of keys as commands name it. Shift tells undo from redo; on other letters it says nothing. */
+/** A press of keys as commands name it. Shift only counts with Z, where it tells redo from undo. */
 function pressed({ key, ctrlKey, metaKey, shiftKey }: KeyboardEvent): string {
   if (key.length > 1) return key
   const letter = key.toUpperCase()

@@ -9,13 +9,13 @@ import { cancelGesture } from '../canvas/gesture.ts'
 import { resetZoom } from '../canvas/viewport.ts'
 import { exitSketchState } from '../sketch/sketch-mode.ts'
 
-/** Puts a board on the stage, and has the next start go on with it. */
+/** Shows a board on the stage, and stores it as the draft that the next start opens. */
 export function openBoard(board: Board): void {
   showBoard(board)
   void saveDraft()
 }
 
-/** Takes a copy of a board on the stage: whoever keeps the board sees no change before it is saved. */
+/** Shows a copy of a board on the stage: the library's record must not change before the board is saved. */
 export function showBoard(board: Board): void {
   cancelGesture()
   exitSketchState()

@@ -4,7 +4,7 @@ import { InlineSvg } from './inline-svg.tsx'
 import './controls.css'
 import './search-field.css'
 
-/** Escape clears it and lets go of it; where it stands in a dialog, only the next Escape closes that. */
+/** Escape clears the field and leaves it; in a dialog, only the next Escape closes the dialog. */
 export function SearchField({
   id,
   text,

@@ -11,7 +11,7 @@ export function useSession<T extends string | number | boolean | null | undefine
   return uiStore(() => read(session))
 }
 
-/** A reader that answers what it knew while a gesture is under way: nothing is worked out during a drag. */
+/** Wraps a reader so that it gives its last value during a gesture, without working anything out. */
 export function atRest<T>(read: () => T): () => T {
   let known: { value: T } | undefined
   return () => {

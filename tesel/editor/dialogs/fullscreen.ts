@@ -19,7 +19,7 @@ export function setFullscreen(on: boolean): void {
   })
   void (on ? enterBrowserFullscreen() : leaveBrowserFullscreen())
   bumpRev()
-  // The stage has its new size in the next frame, and its last one when the browser's bars are gone.
+  // The stage has a new size in the next frame, and its final one when the browser's bars are gone.
   requestAnimationFrame(renderBoard)
   setTimeout(() => session.fs === on && renderBoard(), 300)
 }
@@ -50,7 +50,7 @@ export function canRotateScreen(): boolean {
   return document.fullscreenEnabled && 'lock' in (screen.orientation ?? {})
 }
 
-/** Who put the browser into full screen: only what the editor's button did is undone by it. */
+/** What put the browser into full screen: the editor's button only ends what it has begun itself. */
 let owner: 'button' | 'gate' | null = null
 
 const TIME_LIMIT = 1500

@@ -29,7 +29,7 @@ export function ModalFrame({
     const before = document.activeElement
     // A long text is read from its beginning.
     box.current!.querySelector<HTMLElement>('input, button:last-of-type')?.focus({ preventScroll: true })
-    // Not every browser takes a selection for a focus.
+    // `select` alone would not focus the field in every browser.
     box.current!.querySelector('input')?.select()
     return () => {
       if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })

@@ -46,7 +46,7 @@ export type ModalEntry<K extends ModalKind = ModalKind> = {
 
 let lastId = 0
 
-/** Puts an entry on top; answers the value that it is closed with, or nothing when it was swept away. */
+/** Puts an entry on top; answers the value that it is closed with, or nothing when all were closed at once. */
 export function openModal<K extends ModalKind>(kind: K, props: ModalProps[K]): Promise<unknown> {
   return new Promise(resolve => {
     const entry = { id: ++lastId, kind, props, resolve } as ModalEntry
@@ -85,12 +85,12 @@ export function closeMenu(): void {
   if (modalStore.getState().menu) modalStore.setState({ menu: null })
 }
 
-/** Any open menu closes, whichever it is; only with none open does this one open. */
+/** Closes whichever menu is open; opens this one if none was. */
 export function toggleMenu(menu: HeaderMenu): void {
   modalStore.setState(state => ({ menu: state.menu ? null : menu }))
 }
 
-// A sheet leaves the page however its entry left the stack.
+// Removes a sheet's element, in whatever way its entry has left the stack.
 modalStore.subscribe(({ list }, before) => {
   for (const entry of before.list) if ('el' in entry.props && !list.includes(entry)) entry.props.el.remove()
 })

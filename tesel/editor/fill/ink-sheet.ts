@@ -18,7 +18,7 @@ interface InkSheet {
 
 const CELLS_PER_METRE = 12
 const MOST_CELLS = 1000
-/** Blank cells around everything: what reaches them has got out. */
+/** Blank cells around everything: an area that reaches them is open. */
 const MARGIN = 2
 
 export function inkSheet(strokes: readonly SketchStroke[], u: number): InkSheet {

@@ -22,7 +22,7 @@ export function addBendPoint(line: LineItem, p: Point): void {
   pushUndo()
   const [start, end] = endPoints(line)
   const bends = [...(line.pts ?? [])]
-  // A curve goes on through the middle that it had.
+  // A curve keeps its middle as a bend, so that it still runs through it.
   if (!bends.length && line.cx !== undefined && line.cy !== undefined)
     bends.push(rounded(quadPoint(start, { x: line.cx, y: line.cy }, end, 0.5)))
   delete line.cx

@@ -16,7 +16,7 @@ import { selectedItems, selectItems } from './selection.ts'
 export function copySelection(): void {
   const items = withTheirZones(selectedItems())
   if (!items.length || !boardContext.board) return
-  // Where a cone's people are not copied along, it keeps the shape that it has now.
+  // Stores a cone's present shape, which it keeps if its people are not copied along.
   for (const item of items) if (item.t === 'cone') resolveConePoints(item)
   session.clip = { from: boardContext.board.id, n: items.length, items: deepClone(items) }
   saveClip()
@@ -32,7 +32,7 @@ export function dropClip(): void {
   showToast('Copia descartada')
 }
 
-/** Whether to offer what was copied: on the board that it comes from it would only lie on top of itself. */
+/** Whether to offer pasting: not on the board that was copied from, where copies would cover their originals. */
 export function canPaste(): boolean {
   return !!session.clip && session.clip.from !== boardContext.board?.id
 }
@@ -44,7 +44,7 @@ export function pasteClip(): void {
   const { items } = copies
   pushUndo()
   tieAgain(copies)
-  // On the board that they come from, or a copy of it, nobody would see them on top of themselves.
+  // On their own board, or a copy of it, the copies would lie exactly on the originals.
   if (areTaken(items.flatMap(itemPoints))) layAside(items, 2 * viewUnit())
   else if (items.some(isOutOfSight)) fitItemsToView(items, board.view)
   const isUnder = ({ t }: BoardItem) => t === 'zone' || t === 'meas'

@@ -1,7 +1,7 @@
 import { deepClone, makeId } from '../../model/records.ts'
 import type { BoardItem } from '../../model/types.ts'
 
-/** Items made again, with the ids of their originals. */
+/** Copies of items, and which copy belongs to which original. */
 export interface Copies {
   items: BoardItem[]
   /** From an original's id to its copy's. */
@@ -9,8 +9,8 @@ export interface Copies {
 }
 
 /**
- * Copies with ids and groups of their own, unlocked, and tied to one another where their originals were. A
- * measure says something about its zone only: without it, it is left out.
+ * Copies with ids and groups of their own, unlocked, and tied to one another where their originals were. Without its
+ * zone, a zone's measure is not copied.
  */
 export function copyItems(originals: readonly BoardItem[]): Copies {
   const ids = new Map(originals.map(({ id }) => [id, makeId()]))
@@ -38,7 +38,7 @@ export function withTheirZones(items: readonly BoardItem[]): BoardItem[] {
   return items.filter(item => item.t !== 'meas' || !item.z || zones.has(item.z))
 }
 
-/** Gives each name met one new name, and the same again. */
+/** Returns a function that gives each name a new one, and the same name the same one again. */
 export function renamed(prefix: string): (name: string) => string {
   const names = new Map<string, string>()
   return name => {

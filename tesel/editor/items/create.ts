@@ -56,7 +56,7 @@ export function newLine(
   return line
 }
 
-/** Two lines side by side, there and back; the ball of a combination comes from people, not from other lines. */
+/** Two lines side by side, there and back. They are tied to items only, not to the ends of other lines. */
 export function newLinePair(pair: string, start: DrawnEnd, end: DrawnEnd): LineItem[] {
   const { a, b } = lookUp(LINE_PAIRS, pair)!
   return [pairedLine(a, start, end), pairedLine(b, end, start)]

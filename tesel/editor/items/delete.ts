@@ -42,8 +42,8 @@ function shotOf(item: BoardItem): LineItem[] {
 }
 
 /**
- * What goes with one position of a person, or with the line that leads to it. The line from the position
- * before it leads on to the one after it, so that the way stays whole.
+ * What is deleted with one position of a person, or with the line that leads to it. The line from the position before
+ * it is tied to the one after it, so that the path stays whole.
  */
 function leaveChain(item: BoardItem): BoardItem[] {
   const token = item.t === 'line' ? stepAtEnd(item) : item

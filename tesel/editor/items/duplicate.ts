@@ -30,7 +30,7 @@ export function duplicateSelection(): void {
   renderBoard()
 }
 
-/** Beside what they were copied from, where both can be seen. */
+/** Moves copies beside their originals, where both can be seen. */
 export function layAside(items: readonly BoardItem[], away: number): void {
   const aside = wayAside(items, away)
   for (const item of items) shiftPoints(item, item, aside)
@@ -66,7 +66,7 @@ function standAlone(item: BoardItem): void {
   }
 }
 
-/** One more person beside the first: the next number, and no member of the group. */
+/** Gives a copied person the next number, and takes any copy out of its original's group. */
 function giveNumber(item: BoardItem): void {
   delete item.grp
   if (item.t === 'tok' && item.kind !== 'co' && /^\d+$/.test(String(item.num)))

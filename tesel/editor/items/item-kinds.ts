@@ -9,7 +9,7 @@ import { nextRoleLabel, nextTokenNumber } from './numbering.ts'
 
 export function changeTokenKind(token: TokenItem, kind: TokenKind): void {
   const before = token.kind
-  // Another position of the same person, where that has been changed already.
+  // Another position of the same person that has the new kind already: number and role come from there.
   const same = token.pg ? stepGroupMembers(token.pg).find(step => step !== token && step.kind === kind) : null
   token.kind = kind
   token.color = tokenKindInfo(kind).c

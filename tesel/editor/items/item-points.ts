@@ -23,7 +23,7 @@ export function movePoints<T extends BoardItem>(item: T, from: T, move: (point: 
   }
 }
 
-/** The same, as far and in the same direction for every point. */
+/** Puts an item `by` away from where `from`, a copy of it, lies. */
 export function shiftPoints<T extends BoardItem>(item: T, from: T, by: Point): void {
   movePoints(item, from, ({ x, y }) => ({ x: x + by.x, y: y + by.y }))
 }

@@ -22,7 +22,6 @@ export function isAnythingSelected(): boolean {
   return session.sel !== null || session.multi.length > 0
 }
 
-/** Lets go of whatever is selected, and shows it. */
 export function clearSelection(): void {
   if (!isAnythingSelected()) return
   selectItem(null)

@@ -6,11 +6,11 @@ import type { BoardItem, Point } from '../../model/types.ts'
 import { shiftPoints } from './item-points.ts'
 
 /**
- * The stage may show more than the view, the saved picture and a phone don't. Whatever is put down, drawn, copied or
- * dragged there comes back inside, or nobody would see it again.
+ * The stage may show more than the view, but saved pictures and phones don't. Items that are placed, drawn, copied or
+ * dragged out there are brought back into the view, or nobody would see them again.
  */
 
-/** How far inside the view's edge it comes to lie, in the view's units. */
+/** How far inside the view's edge they are put, in the view's units. */
 const MARGIN = 1.2
 
 /** Where a single point rests that was let go at `p`: there, or back inside the edge that it went over. */
@@ -22,7 +22,7 @@ export function withinReach(p: Point): Point {
   return { x: inside(p.x, left, right), y: inside(p.y, top, bottom) }
 }
 
-/** Items of which nothing is in the view come back, the others with them: they keep their distances if they can. */
+/** Brings back items that lie outside the view. All move together, to keep their distances if possible. */
 export function bringWithinReach(items: readonly BoardItem[]): void {
   const lost = boundsOf(items.filter(isLost).flatMap(outline))
   if (!lost) return
@@ -49,7 +49,7 @@ export function areBeyond(points: readonly Point[], sliver = 0): boolean {
   )
 }
 
-/** Of a zone, a finger needs more than a sliver. */
+/** Of a zone, a finger needs more than a sliver in the view to grab it. */
 function isLost(item: BoardItem): boolean {
   return areBeyond(outline(item), item.t === 'zone' ? unit() : 0)
 }

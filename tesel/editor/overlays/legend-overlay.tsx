@@ -34,7 +34,7 @@ export function LegendOverlay() {
   )
 }
 
-/** Slides out to the left, folded or unfolded, and back in: that shows where it went. */
+/** Slides the legend out to the left, folds or unfolds it, and slides it in again, to show where it went. */
 async function fold(panel: HTMLElement): Promise<void> {
   const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches
   if (!isStill)

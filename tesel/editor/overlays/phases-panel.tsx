@@ -6,10 +6,7 @@ import { InlineSvg } from '../controls/inline-svg.tsx'
 import { useSession } from '../controls/use-session.ts'
 import { togglePanel } from './folding.ts'
 
-/**
- * The boards of one exercise, as the panel shows them. Which they are is known around the editor, by the
- * library or by the link with the planner: one of them fills in `read`.
- */
+/** Where the panel gets an exercise's boards from. The library, or the link with the planner, fills in `read`. */
 export const phasesSource = { read: (): Phases | null => null }
 
 export interface Phases {
@@ -42,7 +39,7 @@ const phasesIconSvg = outlineIcon(
 )
 
 export function PhasesPanel() {
-  // The names tell whether anything differs; what the buttons do follows from them.
+  // Renders again when a name or a flag differs; the functions, which JSON leaves out, only change along with these.
   useSession(() => JSON.stringify(phasesSource.read()))
   const mini = useSession(({ pasMini }) => pasMini)
   const phases = phasesSource.read()

@@ -31,7 +31,7 @@ export function EmptyBoardHint() {
   )
 }
 
-/** The pitch's lines end before letters: the penalty spot would stand over one like an accent. */
+/** Hides the pitch's lines behind the letters: the penalty spot would look like an accent on one. */
 const ON_GRASS = { background: THEMES.dark.grassA }
 
 function isBlank(board: Board | null): boolean {

@@ -39,7 +39,7 @@ export function dragHandleGesture(from: PointerPosition, item: BoardItem, key: s
       return null
     },
     drop() {
-      // Bends, numbers and labels lie where the finger is; the other handles only turn or size their item.
+      // Bends, numbers and labels lie where the finger is, and must be in the view; other handles only turn or size.
       if (item.t === 'line' || key === 'lbl') applyHandleDrag(item, key, drag, withinReach(at))
     },
   })
@@ -62,7 +62,7 @@ export function rotateSelectionGesture(from: PointerPosition): Gesture | null {
   })
 }
 
-/** Where each corner of a cone keeps what it stands on. */
+/** The field of a cone that says what each corner stands on, by the corner's handle. */
 const CORNERS = { ca: 'a', cb: 'b', cs: 's' } as const
 
 function dragLineEnd(from: PointerPosition, line: LineItem, end: '1' | '2'): Gesture {
@@ -76,10 +76,10 @@ function dragLineEnd(from: PointerPosition, line: LineItem, end: '1' | '2'): Ges
       return anchor
     },
     drop() {
-      // Whoever it was tied to can be reached, and so can the end.
+      // An end that is tied to an item is in the view as the item is; only a free one may have to come back.
       if (!line[`a${end}`]) moveLineEnd(line, end, withinReach(at))
     },
-    // The handle covers whoever the line is tied to: a tap is for them.
+    // The handle covers the item that the line is tied to: a tap selects that item.
     tap() {
       const person = itemsUnder(from.screen).find(id => isAnchorable(findItem(id)))
       if (person) selectItems(expandToGroups([person]))
@@ -89,7 +89,7 @@ function dragLineEnd(from: PointerPosition, line: LineItem, end: '1' | '2'): Ges
   })
 }
 
-/** The corner follows the finger and leans towards the next thing to stand on; nowhere else can it stay. */
+/** The corner follows the finger, drawn towards the nearest target; let go elsewhere, it returns to its old one. */
 function dragConeCorner(from: PointerPosition, cone: ConeItem, handle: keyof typeof CORNERS): Gesture {
   const corner = CORNERS[handle]
   const corners = Object.values(CORNERS)
@@ -109,7 +109,7 @@ function dragConeCorner(from: PointerPosition, cone: ConeItem, handle: keyof typ
     drop() {
       if (target) cone[corner] = target.ref
     },
-    // The corners of the cone just made lie on what the next one is picked from.
+    // With the cone tool still active, the last cone's corners cover what the next one is picked from.
     tap: () => isConeTool() && pickConeTarget(from.field),
     end: () => delete cone.dp,
   })

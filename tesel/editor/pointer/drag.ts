@@ -32,7 +32,7 @@ export interface Drag extends Pick<Gesture, 'anchorsNear' | 'lineEnd' | 'showTar
  */
 export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false): Gesture {
   let moved = false
-  // What undo brings back in the middle of a drag are other items: nothing is held then.
+  // Undo in the middle of a drag replaces the board's items: the dragged ones are no longer among them.
   const isHeld = () => drag.items.every(item => boardContext.board?.items.includes(item))
 
   function letGo(): void {
@@ -42,7 +42,7 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
     if (moved) markDirty()
   }
 
-  /** However it ended, what was moved, sized, turned or put down can be taken again. */
+  /** However the drag ended, brings its items back into the view, where they can be grabbed again. */
   function show(): void {
     if (moved || hasStep) bringWithinReach(drag.items)
     renderBoard()

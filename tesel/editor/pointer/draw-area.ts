@@ -21,7 +21,7 @@ import { TAP } from './draw-line.ts'
 export function drawZoneGesture(from: PointerPosition, shape: ZoneShape): Gesture {
   return drawAreaGesture(from, {
     preview: (a, b) => renderItemSvg(newZone(shape, a, b), THEMES.dark, viewUnit()),
-    // New zones lie under the others, but on a larger one around them: under it they could not be taken.
+    // New zones lie under the others, but above a larger one around them, under which they could not be grabbed.
     draw(a, b) {
       const zone = newZone(shape, a, b)
       const { items } = boardContext.board!

@@ -82,7 +82,7 @@ export function drawLineGesture(
 function addLine(kind: string, from: DrawnEnd, to: DrawnEnd, { pts }: Partial<LineItem>): void {
   const { items } = boardContext.board!
   const isPair = Object.hasOwn(LINE_PAIRS, kind)
-  // Drawn beside the view altogether, it comes back in its shape; else each point does that lies there.
+  // A line drawn wholly outside the view is moved back in one piece; otherwise only its outer points are.
   const rest = areBeyond([from.at, to.at]) ? (p: Point) => p : withinReach
   const [start, end] = [from, to].map(end => (end.anchor ? end : { ...end, at: rest(end.at) }))
   const more = pts ? { pts: pts.map(rest) } : {}

@@ -14,7 +14,7 @@ import { dropPaletteDrag, endPaletteDrag, movePaletteDrag } from '../tools/palet
 import { listenToSpace } from './space-key.ts'
 import { onPointerDown, onPointerLeave, onPointerMove, onPointerUp } from './stage-pointer.ts'
 
-/** Gives the stage its painter and its hands. Answers what takes the hands away again. */
+/** Connects the stage with its painters and with all pointers. Returns what removes the listeners. */
 export function initEditor(stage: HTMLElement): () => void {
   Object.assign(renderHooks, {
     render: renderEditor,
@@ -36,7 +36,7 @@ export function initEditor(stage: HTMLElement): () => void {
   canvas.addEventListener('touchstart', keepTouch, { signal, passive: false })
   canvas.addEventListener('touchend', keepClick, { signal })
   canvas.addEventListener('wheel', onWheel, { signal, passive: false })
-  // Only what takes clicks keeps a touch that lies close to a button: the browser would give it to the button.
+  // Browsers hand a touch close to a button to that button, unless what was touched listens for clicks too.
   canvas.addEventListener('click', () => {}, { signal })
   // The right button moves the field and puts tools back.
   canvas.addEventListener('contextmenu', event => event.preventDefault(), { signal })
@@ -52,11 +52,11 @@ export function initEditor(stage: HTMLElement): () => void {
 }
 
 /**
- * After a touch the browser clicks whatever then lies under the finger, which may be a button of the popover that
- * the touch has just brought up. Without that click it no longer leaves a field by itself either.
+ * Prevents the click after a touch: by then a button of the popover that the touch has opened may lie under the finger.
+ * Without the click, a text field doesn't lose its focus by itself.
  */
 function keepTouch(event: Event): void {
-  // While something scrolls, the browser neither clicks nor lets go of the touch. A zoomed page needs it to be zoomed back.
+  // Touches that scroll can't be cancelled and cause no click; those on a zoomed page are needed to zoom it back.
   if (event.cancelable && !isPageZoomed()) event.preventDefault()
   if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
 }
@@ -66,8 +66,8 @@ function keepClick(event: Event): void {
 }
 
 /**
- * The touch comes after the press, and to what was pressed: painted anew by then, that is no longer in the canvas,
- * and the canvas would not hear of the touch.
+ * `touchstart` comes after `pointerdown`, to the same element. If that has been repainted by then, it is no longer in
+ * the canvas, whose own listener would miss the touch.
  */
 function followTouch({ target, pointerType }: PointerEvent): void {
   if (pointerType === 'mouse') return
@@ -95,7 +95,7 @@ function unfoldTray({ pointerType, buttons, clientY }: PointerEvent, stage: HTML
   else if (!session.fsmin && session.fsOpenBy === 'hover' && height > 200) setTrayCollapsed(true)
 }
 
-/** Whatever was dropped may have changed what the labels cover. */
+/** After a drop, role labels may cover something else: they are placed again. */
 function placeLabels(): void {
   if (!session.drag && boardContext.board && placeTokenLabels()) renderBoard()
 }

@@ -10,12 +10,12 @@ import { toFieldPoint } from '../canvas/viewport.ts'
 import { zoomAt } from '../canvas/zoom.ts'
 import { endSketchStroke } from '../sketch/sketch-pointer.ts'
 
-/** Two fingers hold the field: their spread is its size, and what lay between them stays there. */
+/** Two fingers zoom the field by their spread; the point between them stays between them. */
 interface Pinch {
   spread: number
   factor: number
   between: Point
-  /** On a zoomed page they are the browser's, and the field stays as it is. */
+  /** On a zoomed page two fingers zoom the page, not the field. */
   holdsPage: boolean
 }
 

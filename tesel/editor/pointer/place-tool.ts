@@ -8,7 +8,7 @@ import { placeItem } from '../tools/place-item.ts'
 import { dragGesture } from './drag.ts'
 import { itemDrag } from './move-item.ts'
 
-/** Puts down what the tool holds; the same press may drag it on. Formations are placed where they belong. */
+/** Places the tool's item, which the same press may drag on. Formations are only placed. */
 export function placeToolGesture(from: PointerPosition): Gesture | null {
   const { redoS, dirty } = session
   const item = placeItem(session.tool, from.field)
@@ -24,7 +24,7 @@ export function placeToolGesture(from: PointerPosition): Gesture | null {
       if (!board.items.includes(item)) return
       board.items = board.items.filter(other => other !== item)
       session.undoS.pop()
-      // A draft may hold the item already.
+      // The stored draft may hold the item already: it is written again.
       markDirty()
       Object.assign(session, { redoS, dirty })
       selectItem(null)

@@ -106,7 +106,7 @@ function pressItem(at: PointerPosition, item: BoardItem, { ctrlKey, metaKey, shi
       members.length > 1 || session.multi.includes(item.id)
         ? takeSelection(at, item, members)
         : takeItem(at, item, isSelected ? itemsUnder(at.screen) : [])
-    // Before the board is shown: during a gesture, its settings stay out of the way.
+    // Before the repaint: the popover stays hidden during a gesture.
     if (gesture) begin(gesture)
   }
   renderBoard()
@@ -123,7 +123,7 @@ function addOrRemove(id: string, members: readonly string[]): void {
 
 function takeSelection(at: PointerPosition, held: BoardItem, members: readonly string[]): Gesture | null {
   if (!session.multi.includes(held.id)) selectItems(members)
-  // Locked ones stay; the others can be moved among them.
+  // Locked items stay where they are; the rest of the selection can be dragged.
   if (held.lock) return null
   const items = selectedItems().filter(({ lock }) => !lock)
   return items.some(({ id }) => isPinned(id)) ? pinnedGesture(at) : moveSelectionGesture(at, held, items)
@@ -131,7 +131,7 @@ function takeSelection(at: PointerPosition, held: BoardItem, members: readonly s
 
 function takeItem(at: PointerPosition, item: BoardItem, stack: readonly string[]): Gesture {
   if (session.sel !== item.id) selectItem(item.id)
-  // What stays in its place can only be tapped, for what lies below: the drag of a copy is given up.
+  // Locked items and measures of zones are only tapped, to select what lies below: dragging a copy has no effect.
   if (item.lock || (item.t === 'meas' && item.z)) return moveItemGesture(at, { ...item }, stack)
   return isPinned(item.id) ? pinnedGesture(at) : moveItemGesture(at, item, stack)
 }

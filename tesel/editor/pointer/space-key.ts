@@ -3,7 +3,7 @@ import { hasOpenModal } from '../dialogs/modal-store.ts'
 /** While Space is held, the main button moves the window over the field. */
 let held = false
 
-/** The focused element was reached by the keyboard; one that was clicked has done its work. */
+/** Whether the focus was moved by keyboard: only then does Space press the focused button. */
 let reached = false
 
 export function isSpaceHeld(): boolean {
@@ -28,7 +28,7 @@ export function listenToSpace(signal: AbortSignal): void {
     { signal },
   )
   window.addEventListener('keyup', event => event.code === 'Space' && hold(false), { signal })
-  // A key let go of in another window is never heard of.
+  // A key that is released in another window sends no event here.
   window.addEventListener('blur', () => hold(false), { signal })
 }
 

@@ -22,7 +22,7 @@ import { endPinch, movePinch, startPinch } from './pinch.ts'
 import { press } from './press.ts'
 import { isSpaceHeld } from './space-key.ts'
 
-/** Fingers, pens and the mouse on the stage: one begins a gesture, two hold the field. */
+/** Fingers, pens and the mouse on the stage: one begins a gesture, two zoom and move the field. */
 
 /** Where each pointer that is down was last seen, on the page. */
 const pointers = new Map<number, Point>()

@@ -22,7 +22,7 @@ export interface OpenList {
 export function useOpenList(selection: string): OpenList {
   const [open, setOpen] = useState<string | null>(null)
   const [shown, setShown] = useState(selection)
-  // For good: a list must not come back when the panel shows again what it showed before.
+  // Closes the list for good: it must not reappear when the panel shows the same as before again.
   if (shown !== selection) {
     setShown(selection)
     setOpen(null)
@@ -31,7 +31,7 @@ export function useOpenList(selection: string): OpenList {
 }
 
 export function LockChip({ locked }: { locked: boolean }) {
-  // Each state has a panel of its own: whoever locks by key goes on from the next panel's lock.
+  // Locking an item replaces the panel: a focus on its lock button moves to that of the new panel.
   useLayoutEffect(
     () => () => {
       if (document.activeElement?.matches(LOCK)) queueMicrotask(focusLock)

@@ -16,7 +16,7 @@ export function changePosition(apply: (token: TokenItem) => unknown): void {
   applyToSelection(item => item.t === 'tok' && apply(item), true)
 }
 
-/** The item as it is now: undo puts another in its place. */
+/** The item as it is on the board now: undo replaces it with another record. */
 export function latest<Item extends BoardItem>(item: Item): Item {
   return (findItem(item.id) ?? item) as Item
 }
@@ -33,7 +33,7 @@ export function ItemField<T extends BoardItem['t']>({
   write: (item: ItemOf<T>, text: string) => void
 } & Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange'>) {
   const value = useSession(() => read(latest(item)))
-  // A phone's keyboard would write its unfinished word once more if that came back changed.
+  // The text while a phone's keyboard is composing a word: if it came back changed, the keyboard would repeat the word.
   const [unfinished, setUnfinished] = useState<string>()
   return (
     <input

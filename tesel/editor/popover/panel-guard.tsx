@@ -2,7 +2,7 @@ import { Component, type ReactNode } from 'react'
 import { ActionChip } from '../overlays/action-chip.tsx'
 
 interface GuardProps {
-  /** What the panel shows: it gets another chance when that differs. */
+  /** What the panel shows: once that differs, a panel that failed is tried again. */
   selection: string
   children: ReactNode
 }

@@ -34,8 +34,8 @@ export function bestPlace(popover: Size, stage: Size, selection: Box): { x: numb
 }
 
 /**
- * Where a list of the popover opens: under its button, above it, or beside it where the stage is low. Over the
- * button, the tap that should close it would choose.
+ * Where a list of the popover opens: under its button, above it, or beside it where the stage is low. Never over the
+ * button, where a tap to close the list would choose an option.
  */
 export function listPlace(list: Size, stage: Size, button: Box): { x: number; y: number } {
   const { x, y, w, h } = button

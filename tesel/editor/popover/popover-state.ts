@@ -36,7 +36,7 @@ export function togglePopoverMini(popover: HTMLElement | null): void {
   bumpRev()
 }
 
-/** Until the coach chooses, it starts folded where a finger would have to reach around it. */
+/** On touch screens the popover starts folded, until the coach chooses: there it would be in the finger's way. */
 function isTouchScreen(): boolean {
   return globalThis.matchMedia?.('(hover: none)').matches ?? false
 }

@@ -33,7 +33,7 @@ export function PropertiesPopover() {
   const sel = selectionRef()
 
   // Placed when it appears: if every change moved it, its buttons would run away from the thumb.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another selection is what asks for another place
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new selection needs a new place
   useLayoutEffect(() => {
     if (shown) placePopover(pop.current!)
   }, [shown, mini, sel])
@@ -47,7 +47,7 @@ export function PropertiesPopover() {
     let width = stageSize(element).w
     const observer = new ResizeObserver(() => {
       if (element.hidden) return
-      // A phone that is turned has another stage; the soft keyboard only covers some of it.
+      // Turning a phone changes the stage's width: the popover is placed anew. The soft keyboard only takes height.
       const { w } = stageSize(element)
       if (w === width) fitPopoverHeight(element)
       else placePopover(element)

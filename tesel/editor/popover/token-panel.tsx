@@ -105,8 +105,8 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
 }
 
 /**
- * In the field itself, where the caret can stay: a text that comes back changed would send it to the end. A phone's
- * keyboard hands over the whole word at each letter, and would write it once more.
+ * Changes the text in the field itself, to keep the caret: React would move it to the end. Not while a phone's keyboard
+ * is composing a word, which it would then write twice.
  */
 function writeCapitals({ currentTarget: field, nativeEvent }: FormEvent<HTMLInputElement>): void {
   if ((nativeEvent as InputEvent).isComposing) return
@@ -257,7 +257,7 @@ function toggleBall(token: TokenItem): void {
   fixBadgeCorners(token, 'ball')
 }
 
-/** Where the same person goes next. */
+/** Adds the person's next position, with the line that leads there. */
 function NewPositionControl({ item, lists }: { item: TokenItem; lists: OpenList }) {
   const moves = moveArrowKinds(item).map(
     (value): { value: LineKind | 'none'; name: string; picture: ReturnType<typeof lineSample> } => ({

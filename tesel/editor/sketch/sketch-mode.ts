@@ -50,7 +50,7 @@ export async function leaveSketchMode(): Promise<void> {
         { t: 'Mantener', v: 'keep', cls: 'primary' },
       ],
     )
-    // Another board may have been opened over the question.
+    // Another board may have been opened while the question was shown.
     if (lapiz.ini !== ini || (answer !== 'keep' && answer !== 'drop')) return
     if (answer === 'drop') putBack(ini.sketch)
   }
@@ -62,7 +62,7 @@ export async function leaveSketchMode(): Promise<void> {
 export function exitSketchState(): void {
   if (!session.lapiz.on) return
   endSketchStroke()
-  // The eraser's ring is shown without a stroke too.
+  // The eraser's ring may be shown even without a stroke.
   paintLayer('gSkLive')
   Object.assign(session.lapiz, { on: false, undo: [], redo: [], ini: null, activo: false })
   if (session.trayCat === 'sk') session.trayCat = ''

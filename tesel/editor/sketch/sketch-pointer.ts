@@ -29,7 +29,7 @@ interface LiveStroke {
   clientX: number
   clientY: number
   moved: boolean
-  /** The eraser changes the strokes at once: what they were is the step to keep. */
+  /** The strokes before the eraser, which changes them as it moves: what undo brings back. */
   before?: SketchStroke[]
 }
 

@@ -60,13 +60,13 @@ export async function clearSketch(): Promise<void> {
       { t: 'Borrar dibujo', v: true, cls: 'danger' },
     ],
   )
-  // Another board may have been opened over the question.
+  // Another board may have been opened while the question was shown.
   if (!sure || boardContext.board !== board) return
   commitSketchStrokes([])
   showToast('Dibujo borrado')
 }
 
-/** A board keeps a sketch only while it says something. */
+/** Stores a board's sketch, or removes it if it has neither strokes nor settings. */
 export function putSketch(board: Board, sketch: Sketch): void {
   if (sketch.s.length || sketch.bg || sketch.exp !== undefined) board.sk = sketch
   else delete board.sk

@@ -14,7 +14,7 @@ interface PaletteDrag {
   tool: string
   from: Point
   pointerId: number
-  /** The full-screen tray gives the field its room back, and scrolls by itself. */
+  /** Pressed in the full-screen tray, which folds afterwards; a vertical drag there doesn't count as scrolling. */
   inTray: boolean
   ghost?: HTMLElement
 }

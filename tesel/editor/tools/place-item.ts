@@ -12,7 +12,7 @@ import { toolInfo } from './tool-catalog.ts'
 
 type Placed = TokenItem | MaterialItem | TextItem
 
-/** Puts what a tool stands for on the board. A formation is placed too, but is no single item to go on with. */
+/** Places a tool's item on the board and returns it. A formation is placed too, but returns nothing. */
 export function placeItem(tool: string, at: Point): Placed | undefined {
   const { t, k } = toolInfo(tool)
   if (t === 'grp') placeQuickGroup(k, at)

@@ -24,7 +24,7 @@ export function placeQuickGroup(key: string, tap: Point): void {
   const place = ({ x, y }: Point) => insideView(board.view, { x: origin.x + x, y: origin.y + y })
   const grp = `g${makeId()}`
   const add = <T extends BoardItem>(item: T): T => {
-    // Each at once: the next one counts on from it.
+    // Each is added at once, since the next one's number depends on it.
     board.items.push({ ...item, grp })
     return item
   }
@@ -32,7 +32,7 @@ export function placeQuickGroup(key: string, tap: Point): void {
   pushUndo()
   const members = formation.items.map(member => {
     const wanted = newMember(member, place(member))
-    // Most have a goalkeeper on the line: a second one would stand on the first, and be counted.
+    // Most formations have a goalkeeper on the line: one who stands there already is used instead of a second one.
     const isThere = (item: BoardItem): item is Member => item.grp !== grp && isSame(item, wanted)
     return (wanted.kind === 'gk' && board.items.find(isThere)) || add(wanted)
   })

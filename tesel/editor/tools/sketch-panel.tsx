@@ -145,6 +145,6 @@ function picture(drawing: Markup): Markup {
   return svg`<svg viewBox="0 0 34 20" fill="none" stroke="currentColor" stroke-width="2" stroke-linecap="round" stroke-linejoin="round">${drawing}</svg>`
 }
 
-/** For the buttons that lead here. */
+/** Icons of the buttons that open the sketch tools. */
 export const pencilIcon = outlineIcon(iconDrawing(Pencil), 1.9)
 export const paletteIcon = outlineIcon(iconDrawing(Palette), 1.9)

@@ -8,7 +8,7 @@ import { quickGroup, toolInfo } from './tool-catalog.ts'
 
 /** A tool of the palette. Pressing and dragging it is the work of the panel or tray around it. */
 export const ToolButton = memo(function ToolButton({ tool }: { tool: string }) {
-  // The words that are wider than a tile on a low screen say where they may break there.
+  // Soft hyphens for the words that are wider than a tile on a low screen.
   const caption = toolInfo(tool).n.replace(/(Desplaza|coordina)(miento|ción)/, '$1\u00ad$2')
   return (
     <button {...useToolProps(tool)} className="tool">
@@ -42,7 +42,7 @@ function useToolProps(tool: string) {
   } as const
 }
 
-/** Fingers and mice pick a tool where they let go of it; only the keyboard clicks without a press. */
+/** For clicks by keyboard, which have no press: with a finger or a mouse, the release picks the tool. */
 function pickByKeyboard({ detail }: MouseEvent, tool: string): void {
   if (detail > 0) return
   pickTool(tool)

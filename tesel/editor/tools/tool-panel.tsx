@@ -29,7 +29,7 @@ export function ToolPanel() {
           </button>
         ))}
       </div>
-      {/* Each tab begins at its top, and so do results. */}
+      {/* With a key of its own, each tab begins at its top, and so do results. */}
       <div
         key={searching ? 'search' : tab}
         id="tools"
