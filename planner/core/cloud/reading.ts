@@ -80,12 +80,12 @@ export function createReading(client: DbClient, isOnline: () => boolean) {
     if (silence) return false
     const heard = untilHeard(path)
     let isSilent = false
-    silence = inTime(heard, patience).then(
-      () => new Promise(() => {}),
-      () => {
+    silence = new Promise(settle => {
+      inTime(heard, patience).catch(() => {
         isSilent = true
-      },
-    )
+        settle()
+      })
+    })
     const start = sleep(patience + START_MS)
     await heard
     if (isSilent) await start
