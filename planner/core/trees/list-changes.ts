@@ -34,20 +34,18 @@ export function withList<T>(stored: readonly T[], seen: readonly T[], made: read
   if (sameJson(stored, seen)) return [...made]
   if ([...stored, ...seen, ...made].every(hasId))
     return withChanges(stored as never, seen as never, made as never) as T[]
-  const withEntry: Merge<T> = (...entries) =>
-    entries.every(isRecord)
-      ? (withFields(...(entries as unknown as [object, object, object])) as T)
-      : entries[2]
   const [was, is] = [knownBy(seen, seen), knownBy(made, seen, isAlike)]
   // An entry that was renamed here may already be stored under its new name.
   const isRenamed: IsSame = (entry, _, place) => hasSameName(entry, is.get(place))
   const there = knownBy(stored, seen, isRenamed, isLeftOf)
-  // An entry that was removed there and changed here comes back.
-  for (const [key, entry] of is) if (!there.has(key) && !sameJson(entry, was.get(key))) was.delete(key)
-  // An entry without a name that was removed here and changed there stays: it may be a new one in the same place.
-  for (const [key, entry] of there)
-    if (!is.has(key) && !nameOf(entry) && !sameJson(entry, was.get(key))) was.delete(key)
-  return merged(there, was, is, withEntry)
+  const countsAsNew = (key: unknown, entry: T) => {
+    // An entry that was removed there and changed here comes back.
+    if (!there.has(key)) return is.has(key) && !sameJson(is.get(key), entry)
+    // An entry without a name that was removed here and changed there stays: it may be a new one in the same place.
+    return !is.has(key) && !nameOf(there.get(key)) && !sameJson(there.get(key), entry)
+  }
+  for (const [key, entry] of was) if (countsAsNew(key, entry)) was.delete(key)
+  return merged(there, was, is, withFieldsOrWhole)
 }
 
 /** The same for a text of several lines. Of a line that both have changed, both versions stay. */
@@ -95,6 +93,10 @@ function merged<T>(stored: Keyed<T>, seen: Keyed<T>, made: Keyed<T>, withEntry: 
     if (was === undefined) return [there]
     return is === undefined ? [] : [withEntry(there, was, is)]
   })
+}
+
+function withFieldsOrWhole<T>(stored: T, seen: T, made: T): T {
+  return isRecord(stored) && isRecord(seen) && isRecord(made) ? withFields(stored, seen, made) : made
 }
 
 /** The keys that both have, in the order of each. */
