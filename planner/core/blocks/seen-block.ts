@@ -16,12 +16,15 @@ export function seenBlock(seen: Block, stored: Block | undefined, made: Block | 
 }
 
 function seenPhases(seen: BlockPhase[] = [], stored: Block, made: Block): BlockPhase[] {
-  const [there, is] = [stored.ph ?? [], made.ph ?? []]
-  const phases = stillSeen(seen, there, is)
-  const isNew = (phase?: BlockPhase) => !!phase && !phases.some(({ id }) => id === phase.id)
-  // An exercise that isn't complex has one second board: where both have added one, `made` wins, unless its board is blank.
-  if (stored.cx || made.cx || !isNew(there[0]) || !isNew(is[0])) return phases
-  return [...phases, isBlank(is[0]!) ? is[0]! : there[0]!]
+  const phases = stillSeen(seen, stored.ph ?? [], made.ph ?? [])
+  const isAdded = (phase?: BlockPhase): phase is BlockPhase =>
+    !!phase && !phases.some(({ id }) => id === phase.id)
+  const [there, here] = [stored.ph?.[0], made.ph?.[0]]
+  if (stored.cx || made.cx || !isAdded(there) || !isAdded(here)) return phases
+  // An exercise that isn't complex has one second board. Of two new ones that of `made` stays, unless it is blank: the other
+  // one counts as seen, and so as removed on the side that lacks it.
+  const dropped = isBlank(here) ? here : there
+  return [...phases, dropped]
 }
 
 type Drawn = Partial<Pick<Block, 'type' | 'img' | 'board' | 'lam' | 'imgD'>>
