@@ -259,21 +259,15 @@ function nameToFollow(list: OwnTeamList, { n }: ClubTeam, id?: string): string {
  * another team keeps can't be taken; teams that exchange theirs can.
  */
 function following(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
-  const list = { ...mine, eq: mine.eq.map(team => withoutIdleMarks(team, mine, club)) }
-  const wanted = new Map(list.eq.map(team => [team, followed(team, clubTeamOf(team, club) ?? team).n]))
-  const nameOfTeam = (team: Team) => wanted.get(team) ?? team.n
-  const isTaken = (team: Team) =>
-    nameOfTeam(team) !== team.n &&
-    entriesOf(list).some(other => other !== team && areAlike(nameOfTeam(other), nameOfTeam(team)))
+  const eq = mine.eq
+    .map(team => withoutIdleMarks(team, mine, club))
+    .map(team => ({ ...team, ...followed(team, clubTeamOf(team, club) ?? team) }))
+  const list = { ...mine, eq }
+  const formerName = ({ id }: Team) => findOwnTeam(mine, id)!.n
+  const isTaken = (team: Team) => team.n !== formerName(team) && teamNameTaken(list, team.n, team.id)
   // A team that keeps its name may in turn block another one that was to get it.
-  for (let team = list.eq.find(isTaken); team; team = list.eq.find(isTaken)) wanted.set(team, team.n)
-
-  const eq = list.eq.map(team => {
-    const official = clubTeamOf(team, club)
-    if (!official) return team
-    return { ...team, ...followed(team, official), n: nameOfTeam(team) }
-  })
-  return { ...list, eq }
+  for (let team = eq.find(isTaken); team; team = eq.find(isTaken)) team.n = formerName(team)
+  return list
 }
 
 /**
