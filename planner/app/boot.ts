@@ -74,7 +74,8 @@ async function releaseEditor(): Promise<void> {
 }
 
 function goOnSigningUp({ email }: Account, step: 2 | 3): void {
-  Object.assign(handover, { email, step })
+  handover.email = email
+  handover.step = step
   setApp({ phase: 'signup' })
 }
 

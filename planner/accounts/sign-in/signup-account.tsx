@@ -66,17 +66,18 @@ export function AccountStep(props: AccountStepProps) {
 
   async function makeAccount(address: string) {
     const { made } = account
+    const isMadeHere = address === made.email
     const isVerified = address === verified && authService.current()?.email === address
-    const isPending = address === made.email && authService.pending()?.email === address
+    const isPending = isMadeHere && authService.pending()?.email === address
     if (!isVerified && !isPending) {
       await authService.signUp(address, password)
       props.onSent()
       change({ made: { email: address, password } })
-    } else if (address !== made.email && authService.methods().password) {
+    } else if (!isMadeHere && authService.methods().password) {
       // The account was made before the page was loaded anew: signing in refuses a password that isn't its own.
       await authService.signIn(address, password, remember)
       change({ made: { email: address, password } })
-    } else if (address === made.email && password !== made.password) {
+    } else if (isMadeHere && password !== made.password) {
       // The user has gone back and typed another password: it replaces the first.
       await authService.change(made.password, password)
       change({ made: { email: address, password } })
