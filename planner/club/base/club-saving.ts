@@ -307,10 +307,9 @@ async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<TeamsSaved
     return { failure: message, refusal: '' }
   }
   const edited = normalizeClubInfo({ eq: listed }).eq ?? []
-  // Not awaited yet: the accepted card is closing, and hands over its choices only if the saved teams show before that.
-  const changing = changeClubList(edited, teams)
-  const failure = await saveOwnTeams(edited, teams)
-  return { failure, refusal: await changing }
+  // Both show at once: the accepted card is closing, and hands over its choices only if the saved teams show before that.
+  const [refusal, failure] = await Promise.all([changeClubList(edited, teams), saveOwnTeams(edited, teams)])
+  return { failure, refusal }
 }
 
 /**
