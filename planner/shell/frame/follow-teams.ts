@@ -38,10 +38,10 @@ export function lookAfterTeams(store: CloudStore): () => void {
     const { tree } = getTeamStore()
     const teams = visibleTeams()
     if (!tree || teamsMayBeOld() || !teams.length) return
-    let isLeft: boolean | undefined = true
+    let needsLook = true
     const look = async () => {
-      if (!isLeft) return
-      isLeft = await followTeams(store, tree, teams).catch(() => true)
+      if (!needsLook) return
+      needsLook = !!(await followTeams(store, tree, teams).catch(() => true))
       if (isNewest(tree, teams)) lookedAfter = tree
     }
     looks = [lookedAfter === tree ? SETTLE_MS : 0, 2 * SETTLE_MS].map(wait => setTimeout(look, wait))
@@ -72,11 +72,12 @@ const teamsOnDays = ({ places }: ReturnType<typeof getSessionStore>) =>
 /** Brings folders and days in line with the teams, unless the names have changed again when the queue gets to it. */
 export function followTeams(store: CloudStore, tree: string, teams: readonly ListedTeam[]) {
   return queueForTree(store, tree, async () => {
-    const isLeft = isNewest(tree, teams) && (await teamFolderHooks.followFormerNames(store, tree, teams))
+    if (!isNewest(tree, teams)) return false
+    const needsLaterLook = await teamFolderHooks.followFormerNames(store, tree, teams)
     if (!isNewest(tree, teams)) return false
     await teamFolderHooks.syncTeamFolders(store, tree, teams)
     await teamFolderHooks.migratePlacedSessions(store, tree)
-    return isLeft
+    return needsLaterLook
   })
 }
 
