@@ -50,19 +50,23 @@ export function noteOfLostDay(session: SessionEditorState, date = ''): string {
 export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): SessionEditorState {
   const { tree: shown, loaded, places } = getSessionStore()
   if (!loaded || shown !== tree) return seen
+  const { cur, pid, date, onDay } = seen
   const noDay = { ...seen, ...noSlot, date: '', ses: '', mes: '', pid: '' }
-  const linked = places.find(({ id }) => id === seen.pid)
-  // Another device has saved the session as a copy, which has taken over the day.
-  if (linked && seen.cur && linked.tid !== sessionOfDay(seen)) return noDay
-  // A session that was taken off its day here stays without one.
-  if (!linked && seen.pid && !seen.date) return seen
-  const place = linked ?? (seen.onDay && seen.pid ? undefined : nearestPlace(seen.cur))
+  const linked = places.find(({ id }) => id === pid)
+  if (linked) {
+    // Another device has saved the session as a copy, which has taken over the day.
+    const isTaken = cur && linked.tid !== sessionOfDay(seen)
+    return isTaken ? noDay : { ...seen, ...headerOfPlace(linked) }
+  }
+  const nearest = nearestPlace(cur)
+  const onNearest = nearest && { ...seen, ...headerOfPlace(nearest) }
   // Without a day, the session belongs to the team of its folder, even if another device has moved it there.
-  if (!place)
-    return seen.pid
-      ? { ...noDay, pid: placesOfSession(seen.cur).length ? seen.pid : '' }
-      : { ...seen, ...teamOfFolder(folderOfSession(seen.cur)) }
-  return { ...seen, ...headerOfPlace(place) }
+  if (!pid) return onNearest ?? { ...seen, ...teamOfFolder(folderOfSession(cur)) }
+  // A session that was taken off its day here stays without one.
+  if (!date) return seen
+  if (onNearest && !onDay) return onNearest
+  // Without its old `pid` it would take one of its other days.
+  return placesOfSession(cur).length ? { ...noDay, pid } : noDay
 }
 
 /** The next day on which a session takes place, else the last on which it did. */
