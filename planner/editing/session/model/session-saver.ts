@@ -45,33 +45,33 @@ export interface SaveResult {
 export type SessionSaver = ReturnType<typeof createSessionSaver>
 
 /** Saves the sessions of one editor, which begins with the one that was opened. */
-export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSession, 'seen'>) {
+export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<OpenedSession, 'seen'>) {
   const { store, tree } = host
   const days = createSessionDays(host)
   /** What may be stored of each session, as this editor has first read it or last written it. */
-  const known = new Map(seen && [[seen.cur || seen.next, seen]])
+  const seenById = new Map(opened && [[opened.cur || opened.next, opened]])
 
   /** Prepares what is to be stored as the session `id`: the edits, made to that session as it is stored by now. */
   async function prepare(edited: SessionEditorState, { asCopy, clean }: SaveOptions) {
     // A copy takes the day only if the editor works on a day of the calendar, or another day was chosen.
     const takesDay = !asCopy || edited.onDay || (clean && isOtherDay(clean, edited))
-    const state = takesDay ? edited : { ...edited, ...noSlot, date: '', pid: '' }
-    const isNew = asCopy || !state.cur || hasLostDay(state)
-    if (!isNew) await days.separate(sessionOfDay(state))
-    const original = sessionOfDay(state)
-    const id = isNew ? state.next : original
+    const made = takesDay ? edited : { ...edited, ...noSlot, date: '', pid: '' }
+    const isNew = asCopy || !made.cur || hasLostDay(made)
+    if (!isNew) await days.separate(sessionOfDay(made))
+    const original = sessionOfDay(made)
+    const id = isNew ? made.next : original
 
-    const seenId = isNew ? id : state.cur
-    const last = clean?.cur === seenId ? clean : known.get(seenId)
+    const seenId = isNew ? id : made.cur
+    const lastSeen = clean?.cur === seenId ? clean : seenById.get(seenId)
     // The first save may have been cut off before it wrote the day: then nobody has taken the day away.
-    const before = isNew && last && !placesOfSession(id).length ? { ...last, date: '' } : last
-    const found = before && (await readStoredSession(host, { ...before, cur: id }))
+    const seen = isNew && lastSeen && !placesOfSession(id).length ? { ...lastSeen, date: '' } : lastSeen
+    const found = seen && (await readStoredSession(host, { ...seen, cur: id }))
     // Nothing is expected to be stored of a new session, and the server may take long to say so: only a summary counts.
     const stored = isNew && !found?.summary ? undefined : found
-    const merged = stored ? mergedSession(stored.state, before!, state) : state
-    const made = { ...cleanedForSave(merged, asCopy), title: uniqueSessionTitle(merged, id) }
-    assertStorable(made.blocks)
-    return { id, isNew, original, made, stored, former: stored?.state.blocks ?? before?.blocks ?? [] }
+    const merged = stored ? mergedSession(stored.state, seen!, made) : made
+    const prepared = { ...cleanedForSave(merged, asCopy), title: uniqueSessionTitle(merged, id) }
+    assertStorable(prepared.blocks)
+    return { id, isNew, original, prepared, stored, former: stored?.state.blocks ?? seen?.blocks ?? [] }
   }
 
   /** Returns nothing when the coach cancels; throws when the session could not be written. */
@@ -80,7 +80,7 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     options: SaveOptions,
   ): Promise<SaveResult | undefined> {
     const { asCopy, clean } = options
-    const { id, isNew, original, made, stored, former } = await prepare(edited, options)
+    const { id, isNew, original, prepared, stored, former } = await prepare(edited, options)
 
     const folder = edited.cur ? folderOfSession(edited.cur) : options.targetFolder
     const wasPlaced = hasTeamPlacement(original)
@@ -89,34 +89,34 @@ export function createSessionSaver(host: EditorHost, { seen }: Pick<OpenedSessio
     // The team that the preference fills in doesn't outweigh a folder that was chosen.
     const isChosen = isNew && !!folder && sameJson(headerOf(edited), headerOf(initialSessionState(host)))
     const stays = asCopy || wasPlaced || isFiled || isChosen
-    const filing = stays ? {} : await chooseFolder(host, made, folder, options.askMoveOrCopy)
+    const filing = stays ? {} : await chooseFolder(host, prepared, folder, options.askMoveOrCopy)
     if (!filing) return undefined
 
     const ofFolder = isChosen && { team: '', ...teamOfFolder(folder) }
-    const linked = { ...made, ...ofFolder, blocks: await linkNewExercises(host, made.blocks, id) }
-    await writeSavedSession(host, { ...linked, cur: edited.cur }, id, stored, former)
-    known.set(id, linked)
+    const written = { ...prepared, ...ofFolder, blocks: await linkNewExercises(host, prepared.blocks, id) }
+    await writeSavedSession(host, { ...written, cur: edited.cur }, id, stored, former)
+    seenById.set(id, written)
     const { copyTo, moveTo = isNew && folder } = filing
     if (moveTo) await moveItemsToFolder(store, tree, 'tr', [id], moveTo)
     const cur = copyTo ? await copySessionToFolder(store, tree, id, copyTo, `${edited.next}c`) : id
 
     // Another device may have changed the day since the save began. Not asked after a move, when the new folder's season and
     // mesocycle would pass for such a change.
-    const there = stored && !moveTo ? withPlaceByNow(host, stored.state, linked) : linked
+    const toPlace = stored && !moveTo ? withPlaceByNow(host, stored.state, written) : written
     const copyOf = asCopy ? original : undefined
-    const { placed, unplaced } = await days.put({ ...there, cur }, { clean, copyOf, wasPlaced })
-    const newExercises = linked.blocks.filter(block => !made.blocks.includes(block))
+    const { placed, unplaced } = await days.put({ ...toPlace, cur }, { clean, copyOf, wasPlaced })
+    const newExercises = written.blocks.filter(block => !prepared.blocks.includes(block))
     await fileExercises(host, cur, newExercises)
 
     // A session with days in several mesocycles is split into one for each: the editor goes on with that of its day.
-    const own = sessionOfDay(placed)
+    const idOfDay = sessionOfDay(placed)
     // A copy was named after its team.
-    const title = own === id ? linked.title : defaultSessionName(own)
-    const written = { ...placed, title, cur: own, next: emptySession().next }
-    const byNow = placed.date || unplaced ? headerByNow(host, written) : written
-    known.set(own, byNow)
+    const title = idOfDay === id ? written.title : defaultSessionName(idOfDay)
+    const saved = { ...placed, title, cur: idOfDay, next: emptySession().next }
+    const savedByNow = placed.date || unplaced ? headerByNow(host, saved) : saved
+    seenById.set(idOfDay, savedByNow)
     const copiedTo = copyTo && folderPathText(copyTo)
-    return { saved: unplaced ? written : byNow, stored: byNow, unplaced, copiedTo }
+    return { saved: unplaced ? saved : savedByNow, stored: savedByNow, unplaced, copiedTo }
   }
 }
 
