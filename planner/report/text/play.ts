@@ -55,7 +55,8 @@ interface Stand extends Point {
 export class Play {
   readonly board: Board
   readonly #index: PeopleIndex
-  /** Everybody's place, and after it where he went for a ball, or his place again. Who came last is at the end. */
+  readonly #places = new Map<BoardPerson, Stand>()
+  /** Where people may be by now: at their places, and where they went for a ball. Who came last is at the end. */
   #stands: readonly Stand[] = []
   /** By goal, the person who stood in it last, or began in front of it. */
   readonly #keepers = new Map<Goal, BoardPerson>()
@@ -79,7 +80,7 @@ export class Play {
   }
 
   #placeOf(person: BoardPerson): Stand {
-    return this.#stands.find(stand => stand.person === person)!
+    return this.#places.get(person)!
   }
 
   #lastOf(person: BoardPerson): Stand {
@@ -245,9 +246,10 @@ export class Play {
   }
 
   #come(person: BoardPerson, { x, y }: Point, token: Token, isForBall = false): void {
-    const place = isForBall && this.#placeOf(person)
-    const others = this.#stands.filter(stand => stand.person !== person || stand === place)
-    this.#stands = [...others, { x, y, person, token }]
+    const stand = { x, y, person, token }
+    if (!isForBall) this.#places.set(person, stand)
+    const others = this.#stands.filter(other => other.person !== person || other === this.#placeOf(person))
+    this.#stands = [...others, stand]
     const goal = token.kind === 'gk' && goalAt({ x, y }, this.board)
     if (!goal) return
     this.#keepers.delete(goal)
