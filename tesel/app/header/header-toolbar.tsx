@@ -1,5 +1,4 @@
 import { ArrowLeft } from 'lucide'
-import type { MouseEvent } from 'react'
 import { svg } from '../../../common/markup.ts'
 import { iconDrawing, outlineIcon } from '../../../common/outline-icon.ts'
 import { removeGrid } from '../../editor/canvas/board-view.ts'
@@ -7,7 +6,7 @@ import { COMMANDS, runMenuAction } from '../../editor/commands/commands.ts'
 import { UI_ICONS } from '../../editor/controls/icons.ts'
 import { useSession } from '../../editor/controls/use-session.ts'
 import { setFullscreen } from '../../editor/dialogs/fullscreen.ts'
-import { closeMenu, type HeaderMenu, toggleMenu } from '../../editor/dialogs/modal-store.ts'
+import { closeMenu, toggleMenu } from '../../editor/dialogs/modal-store.ts'
 import { toggleSketchMode } from '../../editor/sketch/sketch-mode.ts'
 import { pencilIcon } from '../../editor/tools/sketch-panel.tsx'
 import { ASSETS } from '../../model/assets.ts'
@@ -46,7 +45,12 @@ export function HeaderToolbar() {
       <ChangeButton id="bRedo" command="redo" keys="Ctrl+Y" />
       <ChangeButton id="bClear" command="clear" />
       <hr />
-      <IconButton id="bView" title="Vista del campo" icon={UI_ICONS.field} onClick={openMenu('views')} />
+      <IconButton
+        id="bView"
+        title="Vista del campo"
+        icon={UI_ICONS.field}
+        onClick={() => toggleMenu('views')}
+      />
       <IconButton
         id="bGrid"
         title="Cuadrícula de puntos (doble toque para quitarla)"
@@ -120,26 +124,18 @@ function ChangeButton({
   )
 }
 
-function openMenu(menu: HeaderMenu) {
-  return (event: MouseEvent) => {
-    event.stopPropagation()
-    toggleMenu(menu)
-  }
-}
-
 const DOUBLE_TAP = 380
 let lastGridTap = 0
 
 /** Opens the menu of grids; tapped twice, takes the grid away. */
-function pressGrid(event: MouseEvent): void {
+function pressGrid(): void {
   const now = performance.now()
   if (lastGridTap && now - lastGridTap < DOUBLE_TAP) {
     lastGridTap = 0
-    event.stopPropagation()
     closeMenu()
     removeGrid()
     return
   }
   lastGridTap = now
-  openMenu('grids')(event)
+  toggleMenu('grids')
 }
