@@ -76,7 +76,8 @@ export function loseDraft(draft: Partial<BoardDraft> | undefined): void {
 
 /** Whether nothing is unsaved in this window, or only what another one has opened and keeps. */
 export function leaveToOthers(): boolean {
-  if (session.dirty && contentOf(boardContext.board!) !== shared) return false
+  const hasOwnWork = session.dirty && contentOf(boardContext.board!) !== shared
+  if (hasOwnWork) return false
   shared = ''
   return true
 }
@@ -96,14 +97,14 @@ async function putOthersBy(): Promise<void> {
     (draft, i) =>
       draft.dirty &&
       draft.window !== own &&
-      !isShared(draft) &&
+      !goesOnHere(draft) &&
       drafts.findIndex(({ window }) => window === draft.window) === i,
   )
   if (others.length || drafts.length > 1) void boardStore.set(PUT_BY, others)
 }
 
 /** Whether this window goes on with the work of that draft, which needn't be set aside then. */
-function isShared({ board }: BoardDraft): boolean {
+function goesOnHere({ board }: BoardDraft): boolean {
   return board.id === boardContext.board?.id && contentOf(board) === shared
 }
 
