@@ -41,41 +41,54 @@ type Elevation = 'lado' | 'frente'
 function elevate(sheet: FigureSheet, view: Elevation): void {
   const { vista, dir, frames, items } = sheet
   const kept = sheet.vcache?.[view]
-  const middle = frames.ini.cadera[0]
-  const isKnown = ({ id }: FigureItem) => view === 'lado' && kept?.places[id] !== undefined
-  const under = items.filter(item => !item.att && (isKnown(item) || carries(sheet, item)))
-  const places = Object.fromEntries(under.map(({ id, x }) => [id, x]))
-  for (const item of under) item.x = kept?.places[item.id] ?? (view === 'lado' ? item.x : Math.round(middle))
-
+  const newDir = kept?.dir ?? 1
+  const places = moveWhatCarries(sheet, view)
   const held = items.filter(item => item.att).map(({ id }) => id)
   // Not items that the front view has shown in one hand already: they only seem to lie in both.
   const holds =
     vista === 'lado'
       ? holdsOf(sheet).filter(({ item, other }) => !other || !kept?.held.includes(item.id))
       : []
+  const isUnchanged = kept?.conv === JSON.stringify(frames)
+  sheet.frames = isUnchanged ? structuredClone(kept.frames) : framesFrom(sheet, view, newDir)
   sheet.vista = view
-  sheet.dir = kept?.dir ?? 1
-  if (kept && kept.conv === JSON.stringify(frames)) sheet.frames = structuredClone(kept.frames)
-  else {
-    const shown = kept && (JSON.parse(kept.conv) as Frames)
-    const convert = (pose: Pose, frame: Frame) => {
-      // An end pose that was added here began as a copy of the start pose.
-      const known = kept?.frames[frame] ? frame : 'ini'
-      const before = kept?.frames[known] ?? undefined
-      const centre = before?.cadera[0] ?? (view === 'lado' ? pose.cadera[0] : middle)
-      const still = new Map(ORDER.map(joint => [joint, riseOf(joint, pose, shown?.[known])]))
-      const space =
-        vista === 'lado'
-          ? fromSide(pose, dir, before && { ...fromFront(before), still })
-          : fromFront(pose, before && { ...fromSide(before, sheet.dir), still })
-      return project(space, view, sheet.dir, centre)
-    }
-    sheet.frames = { ini: convert(frames.ini, 'ini'), fin: frames.fin && convert(frames.fin, 'fin') }
+  sheet.dir = newDir
+  if (!isUnchanged) {
     keepHolds(sheet, holds)
     // Tidied now, as the next repaint would: later the poses would count as changed, and not lead back.
     glueHolds(sheet, { free: false })
   }
   sheet.vcache = { [vista]: { frames, dir, places, held, conv: JSON.stringify(sheet.frames) } }
+}
+
+/** Seen from the front, equipment under the figure is in its middle; from the side, where it was. Returns where it stood. */
+function moveWhatCarries(sheet: FigureSheet, view: Elevation): Record<string, number> {
+  const kept = sheet.vcache?.[view]?.places ?? {}
+  const isKnown = ({ id }: FigureItem) => view === 'lado' && kept[id] !== undefined
+  const under = sheet.items.filter(item => !item.att && (isKnown(item) || carries(sheet, item)))
+  const places = Object.fromEntries(under.map(({ id, x }) => [id, x]))
+  const middle = Math.round(sheet.frames.ini.cadera[0])
+  for (const item of under) item.x = kept[item.id] ?? (view === 'lado' ? item.x : middle)
+  return places
+}
+
+/** The sheet's poses as the other view shows them. */
+function framesFrom({ vista, dir, frames, vcache }: FigureSheet, view: Elevation, newDir: Direction): Frames {
+  const kept = vcache?.[view]
+  const shown = kept && (JSON.parse(kept.conv) as Frames)
+  const convert = (pose: Pose, frame: Frame) => {
+    // An end pose that was added here began as a copy of the start pose.
+    const known = kept?.frames[frame] ? frame : 'ini'
+    const before = kept?.frames[known] ?? undefined
+    const centre = before?.cadera[0] ?? (view === 'lado' ? pose : frames.ini).cadera[0]
+    const drops = new Map(ORDER.map(joint => [joint, dropOf(joint, pose, shown?.[known])]))
+    const space =
+      vista === 'lado'
+        ? fromSide(pose, dir, before && { ...fromFront(before), drops })
+        : fromFront(pose, before && { ...fromSide(before, newDir), drops })
+    return project(space, view, newDir, centre)
+  }
+  return { ini: convert(frames.ini, 'ini'), fin: frames.fin && convert(frames.fin, 'fin') }
 }
 
 const RESTING: readonly Joint[] = ['pieD', 'pieI', 'manoD', 'manoI', 'cadera', 'cabeza']
@@ -104,26 +117,32 @@ interface Point3 {
 type Pose3 = { cadera: Point3 } & { [J in Joint]?: Point3 }
 
 /**
- * The pose as the other view last showed it. `still` has the joints whose bones look as long as then, and so have kept
+ * The pose as the other view last showed it. `drops` has the joints whose bones look as long as then, and so have kept
  * their depth, and how much lower each now lies from its parent. The others still lean to the same side.
  */
-type Memory = Pose3 & { still: ReadonlyMap<Joint, number | undefined> }
+type Memory = Pose3 & { drops: ReadonlyMap<Joint, number | undefined> }
 
-function riseOf(joint: keyof typeof PAR, pose: Pose, shown: Pose | null | undefined): number | undefined {
+function dropOf(joint: keyof typeof PAR, pose: Pose, shown: Pose | null | undefined): number | undefined {
   const [it, parent, then, parentThen] = [pose[joint], pose[PAR[joint]], shown?.[joint], shown?.[PAR[joint]]]
   if (!it || !parent || !then || !parentThen) return undefined
   if (Math.abs(distance(it, parent) - distance(then, parentThen)) > 0.01) return undefined
   return it[1] - parent[1] - (then[1] - parentThen[1])
 }
 
-/** Puts a joint of `still` back where the other view had it, moved only by what has changed since; false for others. */
-function stay(it: Point3, parent: Point3, before: Memory, joint: keyof typeof PAR, axis: 'l' | 'z'): boolean {
-  const lower = before.still.get(joint)
-  if (lower === undefined) return false
+/** Puts a joint of `drops` back where the other view had it, moved only by what has changed since; false for others. */
+function keepDepth(
+  it: Point3,
+  parent: Point3,
+  before: Memory,
+  joint: keyof typeof PAR,
+  axis: 'l' | 'z',
+): boolean {
+  const drop = before.drops.get(joint)
+  if (drop === undefined) return false
   const [deep, high] = [offset(before, joint, axis), offset(before, joint, 'y')]
-  const room = hiddenPart(Math.max(BONE.get(joint) ?? Infinity, Math.hypot(deep, high)), high + lower, 0)
+  const room = hiddenPart(Math.max(BONE.get(joint) ?? Infinity, Math.hypot(deep, high)), high + drop, 0)
   it[axis] = parent[axis] + clamp(deep, -room, room)
-  it.y = parent.y + high + lower
+  it.y = parent.y + high + drop
   return true
 }
 
@@ -144,7 +163,7 @@ function fromSide(pose: Pose, dir: Direction, before?: Memory): Pose3 {
     const hidden = hiddenPart(bone, it.y - parent.y, it.z - parent.z)
     // A depth that no view has shown leans outwards, but for trunk and head.
     const outward = leaning(before, joint, 'l') || (s ? (s === 'D' ? -1 : 1) : 0)
-    if (before && stay(it, parent, before, joint, 'l')) continue
+    if (before && keepDepth(it, parent, before, joint, 'l')) continue
     // An elbow always opens outwards: pointing at the viewer, an arm would shrink into a dot.
     if (stemOf(joint) === 'codo') it.l = parent.l + outward * Math.max(hidden, 0.55 * bone)
     else if (isHand(joint) && hidden < 0.3 * bone) it.l = result[`hombro${s!}`]?.l ?? parent.l
@@ -160,7 +179,7 @@ function fromFront(pose: Pose, before?: Memory): Pose3 {
     if (!it || !parent) continue
     const hidden = bone ? hiddenPart(bone, it.y - parent.y, it.l - parent.l) : 0
     // A depth that no view has shown leans forwards, but for shins: knees bend that way.
-    if (before && stay(it, parent, before, joint, 'z')) continue
+    if (before && keepDepth(it, parent, before, joint, 'z')) continue
     it.z = parent.z + hidden * (leaning(before, joint, 'z') || (joint.startsWith('pie') ? -1 : 1))
   }
   return result
