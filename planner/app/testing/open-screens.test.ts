@@ -228,32 +228,40 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
     const isOld = (id: string) => before.has(key.replace('.order', `/${id}`))
     return isSame(key, Array.isArray(was) ? was.filter(isOld) : was, value)
   }
-  /** An order without entries that were removed at some time: they may come back in another place. */
-  const standing = (key: string, value: unknown) =>
-    Array.isArray(value) ? value.filter(id => !removed.has(key.replace('.order', `/${id}`))) : value
+  /** In an order, entries that were removed at some time don't count: they may come back in another place. */
+  const isNow = (key: string, value: unknown) => {
+    const is = now.get(key)
+    const isStanding = (id: string) => !removed.has(key.replace('.order', `/${id}`))
+    return isSame(key, value, Array.isArray(is) ? is.filter(isStanding) : is)
+  }
 
   const isRight = (key: string): boolean => {
     const entry = key.replace(/\.\w+$/, '')
-    const is = standing(key, now.get(key))
-    const made = editsOf(key)
-    const wanted = made.map(({ value }) => value)
-    // Once all changes of a value are taken back, it may also be as before.
-    if (made.every(isTakenBack)) wanted.push(before.get(key))
-    if (wanted.some(value => isSame(key, value, is))) return true
-
+    if (isAsLeft(key)) return true
     // The fields of an entry that is gone, or was added by the planner itself, aren't judged one by one.
     const isNew = !before.has(entry) && !isEdited(entry)
     if (key !== entry && (isNew || !now.has(entry))) return true
-    // Changing an entry that the other coach removes may bring it back as it was then, even after an own removal.
+    if (mayComeBack(entry)) return key === entry || wasShown(key) || takesPlace(key, entry)
+    return isAnother(key, entry) || takesPlace(key, entry) || followsFrom(key, entry, isNew)
+  }
+
+  const isAsLeft = (key: string): boolean => {
+    const made = editsOf(key)
+    if (made.some(({ value }) => isNow(key, value))) return true
+    // Once all changes of a value are taken back, it may also be as before.
+    return made.every(isTakenBack) && isNow(key, before.get(key))
+  }
+
+  /** Changing an entry that the other coach removes may bring it back as it was then, even after an own removal. */
+  const mayComeBack = (entry: string): boolean => {
     const removals = editsOf(entry).filter(({ value }) => !value)
     const isGone = ({ by, value }: Edit, at: number) =>
       removals.some(removal => removal.by === by && !(value && edits.indexOf(removal) < at))
-    const isKept = edits.some((edit, at) => isBelow(edit.key, entry) && !isGone(edit, at))
-    const had = edits.flatMap(edit => [edit.was.get(key), edit.key === key && edit.value])
-    if (removed.has(entry) && isKept)
-      return key === entry || had.some(value => isSame(key, value, is)) || takesPlace(key, entry)
-    return isAnother(key, entry) || takesPlace(key, entry) || followsFrom(key, entry, isNew)
+    return removed.has(entry) && edits.some((edit, at) => isBelow(edit.key, entry) && !isGone(edit, at))
   }
+
+  const wasShown = (key: string): boolean =>
+    edits.some(edit => isNow(key, edit.was.get(key)) || isNow(key, edit.key === key && edit.value))
 
   /**
    * A slot of the timetable has neither id nor name. If a device that hears nothing removes one as it was long ago, the
@@ -314,12 +322,11 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
   }
 
   const keys = new Set([...before.keys(), ...now.keys(), ...edits.map(({ key }) => key)])
-  return [...keys]
-    .filter(key => !isRight(key))
-    .map(
-      key =>
-        `${key}: ${texts(now.get(key), ...(isEdited(key) ? editsOf(key).map(({ value }) => value) : [before.get(key)]))}`,
-    )
+  const wrong = [...keys].filter(key => !isRight(key))
+  return wrong.map(key => {
+    const wanted = isEdited(key) ? editsOf(key).map(({ value }) => value) : [before.get(key)]
+    return `${key}: ${texts(now.get(key), ...wanted)}`
+  })
 }
 
 function texts(is: unknown, ...wanted: unknown[]): string {
