@@ -28,7 +28,7 @@ export function redo(): void {
   travel(editor.fut, editor.hist)
 }
 
-/** Shows the sheet anew after it was exchanged: whole, from its start pose when there is no other. */
+/** Shows the sheet that has replaced another: without zoom, and in its start pose if it has no other. */
 export function refresh(): void {
   if (!editor.ex.frames.fin) editor.frame = 'ini'
   editor.zf = 1

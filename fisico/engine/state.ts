@@ -69,6 +69,7 @@ export interface EditorState {
   /** Stretch bones. */
   free: boolean
   view: ViewBox
+  /** How the user has zoomed the stage, as a factor, and moved it. */
   zf: number
   ox: number
   oy: number

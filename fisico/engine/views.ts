@@ -61,7 +61,10 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
   sheet.vcache = { [vista]: { frames, dir, places, held, conv: JSON.stringify(sheet.frames) } }
 }
 
-/** Seen from the front, equipment under the figure is in its middle; from the side, where it was. Returns where it stood. */
+/**
+ * Moves equipment under the figure to where the new view last had it, or for a first front view into the figure's middle.
+ * Returns its places in the old view.
+ */
 function moveWhatCarries(sheet: FigureSheet, view: Elevation): Record<string, number> {
   const kept = sheet.vcache?.[view]?.places ?? {}
   const isKnown = ({ id }: FigureItem) => view === 'lado' && kept[id] !== undefined

@@ -8,7 +8,7 @@ export interface Material {
   g: MaterialGroup | null
   /** Default colour. */
   c: string
-  /** Shown at its real size: one picture unit is a metre. */
+  /** Has its real size in every view: one picture unit is a metre. It moves and turns like any other. */
   fixed?: true
   /** The picture around its point at unit size. */
   d: (colour: string) => Markup

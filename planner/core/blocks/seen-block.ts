@@ -21,8 +21,8 @@ function seenPhases(seen: BlockPhase[] = [], stored: Block, made: Block): BlockP
     !!phase && !phases.some(({ id }) => id === phase.id)
   const [there, here] = [stored.ph?.[0], made.ph?.[0]]
   if (stored.cx || made.cx || !isAdded(there) || !isAdded(here)) return phases
-  // An exercise that isn't complex has one second board. Of two new ones that of `made` stays, unless it is blank: the other
-  // one counts as seen, and so as removed on the side that lacks it.
+  // An exercise that isn't complex has one second board: where both have added one, that of `made` stays, unless it is
+  // blank. The dropped board counts as seen, and so as removed on the side that lacks it.
   const dropped = isBlank(here) ? here : there
   return [...phases, dropped]
 }

@@ -17,7 +17,7 @@ export interface SessionSummary extends Omit<SessionFigures, 'cx' | 'tmin' | 'ma
   tcopy?: string
 }
 
-/** The part of a summary that follows from the blocks and the header. */
+/** The part of a summary that a save computes. It leaves team, season, mesocycle and date empty: the day has them. */
 interface SessionFigures {
   /** How many complex exercises. */
   cx: number

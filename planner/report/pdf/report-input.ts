@@ -1,7 +1,7 @@
 import type { Block } from '../../core/blocks/block.ts'
 import { formatDateDMY, isIsoDate, todayIso } from '../../core/time/dates.ts'
 
-/** What a report prints: a session, or one exercise. */
+/** What a report prints: a session or an exercise from a list (`item-report.ts`), or the open session (`SessionReport`). */
 export interface ReportInput {
   /** In the order in which they are printed. */
   readonly blocks: readonly Block[]
@@ -9,7 +9,7 @@ export interface ReportInput {
   readonly title?: string
   readonly date?: string
   readonly time?: string
-  /** The field. */
+  /** The practice field. */
   readonly camp?: string
   /** Season and mesocycle; without them, those that the team has on that date. */
   readonly ses?: string

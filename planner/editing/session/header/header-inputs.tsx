@@ -46,7 +46,7 @@ export function TeamCombobox({ value, names, onChange }: InputProps & { names: r
 }
 
 interface FieldComboboxProps extends InputProps {
-  /** The slot's field. The session follows it while its own value is empty. */
+  /** The slot's practice field. The session follows it while its own value is empty. */
   auto: string
   names: readonly string[]
 }

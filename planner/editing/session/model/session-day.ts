@@ -23,7 +23,7 @@ import { headerOf, headerOfPlace, noSlot, type SessionEditorState } from './sess
 
 /**
  * The session that an editor saves. For a day of the calendar, that is the session which the day has by now; else the opened
- * one, or the copy of it that the upkeep of folders has put on its day.
+ * one, or the copy of it that `reconcileTeamPlacements` has put on its day.
  */
 export function sessionOfDay({ cur, pid, onDay }: Pick<SessionEditorState, 'cur' | 'pid' | 'onDay'>): string {
   const holder = getSessionStore().places.find(place => place.id === pid)?.tid

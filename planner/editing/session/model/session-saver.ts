@@ -132,8 +132,8 @@ function cleanedForSave(state: SessionEditorState, asCopy: boolean): SessionEdit
 }
 
 /**
- * Lays what a save has made of `before` over any version of the same session, an earlier one in the undo history or one
- * edited while the save ran.
+ * Lays what a save, here or on another device, has made of `before` over any version of the same session: an earlier one in
+ * the undo history, or one edited meanwhile.
  */
 export function withSaveResults(before: SessionEditorState, saved: SessionEditorState) {
   return (state: SessionEditorState): SessionEditorState => {

@@ -6,7 +6,7 @@ import type { CalendarPlace } from '../../../core/sessions/session-store.ts'
 import { exerciseChangeLabel, exerciseLabel } from '../../editor/change-labels.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 
-/** When and for whom a session is; a save writes it into the calendar place. What is empty is automatic. */
+/** When and for whom a session is, stored in its calendar place only. What is empty is automatic. */
 export interface SessionHeader {
   readonly team: string
   /** YYYY-MM-DD */
@@ -25,7 +25,7 @@ export interface SessionHeader {
   readonly pid: string
 }
 
-/** What a session says on each of its days. */
+/** What a session says on each of its days, and in its copies. */
 export interface SessionContent {
   /** Empty: the default name. */
   readonly title: string
