@@ -169,12 +169,14 @@ test('profiles go, hand on the administration and are reset, each with its own d
   await test.step('a deleted profile takes its data along, and its guests get somebody else to see', async () => {
     const account = newAccount()
     const tree = (id: string) => `${account.tree}/a_${account.uid}_${id}`
-    for (const id of ['pf_i', 'pf_l']) {
+    for (const id of ['pf_i', 'plan']) {
       cloud.write(`${tree(id)}/saved/t1`, { name: 'Blocaje' })
       cloud.write(`${tree(id)}/saved/t1/blocks/b1`, { n: 1 })
     }
     const page = await open()
-    await welcome(page, account, [marta, iker, laura, guest('G1', 'i'), guest('G2', 'i', 'l')])
+    // In earlier versions an administrator could get the data tree of a coach.
+    const others = [{ ...laura, dk: 'root' as const }, guest('G1', 'i'), guest('G2', 'i', 'l')]
+    await welcome(page, account, [marta, iker, ...others])
     await show(page, { phase: 'app', prof: marta, view: 'setusers' })
     await page.getByRole('button', { name: /^Iker Sanz/ }).click()
     await button(page, 'Eliminar perfil').click()
@@ -191,7 +193,12 @@ test('profiles go, hand on the administration and are reset, each with its own d
       ['G2', ['l']],
     ])
     await expect.poll(() => [...cloud.under(tree('pf_i')).keys()]).toEqual([])
-    expect(cloud.under(tree('pf_l')).size).toBe(2)
+
+    await page.getByRole('button', { name: /^Laura Gil/ }).click()
+    await button(page, 'Eliminar perfil').click()
+    await dialog.getByRole('button', { name: 'Eliminar', exact: true }).click()
+    await expect(dialog).toBeHidden()
+    expect(cloud.under(tree('plan')).size).toBe(2)
   })
 
   await test.step('the administration is handed on, and the old administrator can then be reset away', async () => {

@@ -34,11 +34,14 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
     const gone = choice === GUESTS_TOO ? [target, ...dependent] : [target]
     // Guests, too: one that was a coach still has its work. Where there is none, this asks nothing.
     if (!(await backedUp(backup, gone, 'eliminar'))) return
+    const isGone = (id: string | undefined) => gone.some(profile => profile.id === id)
+    // Earlier versions could make somebody administrator in the data tree of a coach.
+    const kept = latest.filter(({ id }) => !isGone(id)).map(profile => dataPath(profile))
+    const wipes = gone.map(owner => ({ tree: dataPath(owner), owner }))
     await wipeProfiles(
       store,
-      gone.map(owner => ({ tree: dataPath(owner), owner })),
+      wipes.filter(({ tree }) => !kept.includes(tree)),
     )
-    const isGone = (id: string | undefined) => gone.some(profile => profile.id === id)
     if (isGone(keep.pid)) setKeep({ on: keep.on })
     const heirId = choice === GUESTS_TOO ? undefined : choice
     await saveProfiles(withoutProfiles(latest, gone, heirId), undefined, latest)
