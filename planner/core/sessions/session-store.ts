@@ -332,7 +332,7 @@ export function normalizePlace(id: string, stored: unknown): CalendarPlace {
     id,
     tid: textOf(tid),
     date: textOf(date),
-    team: textOf(team),
+    team: textOf(team).trim(),
     ses: textOf(ses) || undefined,
     mes: textOf(mes) || undefined,
     sj: typeof sj === 'number' ? sj : undefined,

@@ -42,6 +42,13 @@ test.each([
   expect(await follow()).toEqual([`${last} ${DAY.summer} V`, `${last} ${DAY.autumn} V`])
 })
 
+test("a day whose team was typed, as in earlier versions, is that team's", async () => {
+  library.place('V', 'Júvenil', DAY.summer)
+  library.place('V', 'juvenil', DAY.autumn)
+  await library.enter()
+  expect(await follow()).toEqual([`Juvenil ${DAY.summer} V`, `Juvenil ${DAY.autumn} V`])
+})
+
 test('a name that another team has taken since is no longer a former one, even when that team has another by now', async () => {
   await rename(JUVENIL.id, 'Sub-19')
   await rename(CADETE.id, 'Juvenil')

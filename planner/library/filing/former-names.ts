@@ -89,13 +89,16 @@ async function renamesFrom(
   names: readonly string[],
   teams: readonly NamedTeam[],
 ): Promise<TeamChange[]> {
+  // Earlier versions kept a day's team as it was typed: "alevin" for "Alevín".
+  const typed = unknownTeams()
   const changes = new Map<string, TeamChange | undefined>()
   let next = names
   while (next.length) {
     const owners = await Promise.all(next.map(name => teamOnceNamed(store, tree, name)))
     for (const [i, n] of next.entries()) {
-      const is = teams.find(team => team.id === owners[i]?.id && team.n !== n)
-      changes.set(n, is && { was: { ...is, ...owners[i], n }, is })
+      const id = owners[i]?.id || teams.find(team => typed.includes(n) && sameName(team.n, n))?.id
+      const is = teams.find(team => team.id === id && team.n !== n)
+      changes.set(n, is && { was: { ...is, ...owners[i], id: is.id, n }, is })
     }
     next = next.flatMap(name => changes.get(name)?.is.n ?? []).filter(name => !changes.has(name))
   }

@@ -81,7 +81,8 @@ describe("keeping days in their date's folder", () => {
 describe('the migration', () => {
   beforeEach(() => {
     library.session('Doble', '', { team: 'Juvenil', date: DAY.summer })
-    library.place('Doble', 'Cadete', DAY.autumn)
+    // Earlier versions kept the blank that a phone's keyboard puts behind a word.
+    library.place('Doble', 'Cadete ', DAY.autumn)
     library.place('Doble', 'Juvenil', DAY.summer)
     library.session('Suelto', '', { team: 'Juvenil', mes: 'Verano' })
   })
@@ -89,7 +90,7 @@ describe('the migration', () => {
   async function expectMigrated() {
     expect(await library.stored()).toMatchObject({
       sessions: [': Suelto', 'Cadete/2025-26: Doble', 'Juvenil/2025-26/Verano: Doble - Juvenil'],
-      days: [`Cadete ${DAY.autumn} Doble`, `Juvenil ${DAY.summer} Doble - Juvenil`],
+      days: [`Cadete  ${DAY.autumn} Doble`, `Juvenil ${DAY.summer} Doble - Juvenil`],
     })
     expect(library.read('saved/Suelto')).toMatchObject({ team: '', mes: '' })
     expect(library.read('saved/Doble')).toMatchObject({ team: 'Juvenil' })
@@ -114,6 +115,20 @@ describe('the migration', () => {
     await migrate()
     await expectMigrated()
   })
+})
+
+test.each([
+  ['from before the teams had folders', '', migrate],
+  ['in a new mesocycle', 'Juvenil/2025-26', () => reconcileTeamPlacements(library.store, TREE)],
+])('years of sessions %s are filed in a few writes, as a save may be waiting', async (_, folder, file) => {
+  for (let i = 0; i < 20; i++) {
+    library.session(`S${i}`, folder)
+    library.place(`S${i}`, 'Juvenil', DAY.summer)
+  }
+  await library.enter()
+  await file()
+  expect((await library.writes()).length).toBeLessThan(5)
+  expect(library.folderOf('tr', 'S19')).toBe('Juvenil/2025-26/Verano')
 })
 
 test('a start with nothing to file writes nothing, and reads each list twice at most', async () => {

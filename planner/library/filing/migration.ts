@@ -3,7 +3,6 @@ import { eachOf } from '../../core/base/pace.ts'
 import { recordOf } from '../../core/base/stored.ts'
 import { sameName } from '../../core/base/text.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
-import { moveItemsToFolder } from '../../core/folders/folder-store.ts'
 import {
   type CalendarPlace,
   getSessionStore,
@@ -13,7 +12,7 @@ import {
 } from '../../core/sessions/session-store.ts'
 import { knowPastSeasons, teamOfSession } from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
-import { handToCopies, reconcileTeamPlacements, teamPlacesBySession } from './placements.ts'
+import { fileSessions, handToCopies, reconcileTeamPlacements, teamPlacesBySession } from './placements.ts'
 
 const MARKER = 'velmar-fijos-v1-'
 /** Limited, because other changes of the folders queue behind this read. */
@@ -28,7 +27,7 @@ export async function migratePlacedSessions(store: CloudStore, tree: string): Pr
   const leftWithHeader = getSessionStore().saved.filter(
     ({ id, team, date, ses, mes }) => !placed.has(id) && (team || date || ses || mes),
   )
-  for (const [sessionId, places] of placed) await fileByPlaces(store, tree, sessionId, places)
+  await fileByTeams(store, tree, placed)
   await eachOf(leftWithHeader, 8, ({ id }) =>
     patchSession(store, tree, id, { team: '', date: '', ses: '', mes: '' }),
   )
@@ -37,18 +36,22 @@ export async function migratePlacedSessions(store: CloudStore, tree: string): Pr
   writeLocal(MARKER + tree, '1')
 }
 
-async function fileByPlaces(
+async function fileByTeams(
   store: CloudStore,
   tree: string,
-  sessionId: string,
-  places: readonly CalendarPlace[],
+  placed: ReadonlyMap<string, readonly CalendarPlace[]>,
 ): Promise<void> {
   const folderOf = ({ team, date }: CalendarPlace) => ensureTeamFolders(store, tree, team, date)
-  const isOwn = (place: CalendarPlace) => sameName(place.team, teamOfSession(sessionId))
-  if (!places.some(isOwn)) await moveItemsToFolder(store, tree, 'tr', [sessionId], await folderOf(places[0]!))
-  const others = new Map<CalendarPlace, string>()
-  for (const place of places) if (!isOwn(place)) others.set(place, await folderOf(place))
-  await handToCopies(store, tree, others)
+  const isOwn = (place: CalendarPlace) => sameName(place.team, teamOfSession(place.tid))
+  const homes = new Map<string, string>()
+  for (const [sessionId, places] of placed)
+    if (!places.some(isOwn)) homes.set(sessionId, await folderOf(places[0]!))
+  await fileSessions(store, tree, homes)
+  for (const places of placed.values()) {
+    const others = new Map<CalendarPlace, string>()
+    for (const place of places) if (!isOwn(place)) others.set(place, await folderOf(place))
+    await handToCopies(store, tree, others)
+  }
 }
 
 /**

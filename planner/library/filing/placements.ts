@@ -27,6 +27,8 @@ export async function reconcileTeamPlacements(
 ): Promise<void> {
   if (!(await knowLatestSeasons(store, tree))) return
   const folderOfPlace = placeFolders(store, tree)
+  const moves = new Map<string, string>()
+  const copies: Map<CalendarPlace, string>[] = []
 
   for (const [sessionId, teamPlaces] of teamPlacesBySession()) {
     const folderId = folderOfSession(sessionId)
@@ -47,11 +49,23 @@ export async function reconcileTeamPlacements(
     // If none of its days belongs in its folder, the session itself moves to the folder of the first.
     const [destination] = misfiled.values()
     if (destination && misfiled.size === places.length) {
-      await moveItemsToFolder(store, tree, 'tr', [sessionId], destination)
+      moves.set(sessionId, destination)
       for (const [place, wanted] of misfiled) if (wanted === destination) misfiled.delete(place)
     }
-    await handToCopies(store, tree, misfiled)
+    copies.push(misfiled)
   }
+  await fileSessions(store, tree, moves)
+  for (const misfiled of copies) await handToCopies(store, tree, misfiled)
+}
+
+/** Files each session in its folder. A write holds all folders, and there may be years of sessions: one for each folder. */
+export async function fileSessions(
+  store: CloudStore,
+  tree: string,
+  folders: ReadonlyMap<string, string>,
+): Promise<void> {
+  for (const [folderId, sessionIds] of groupBy(folders.keys(), id => folders.get(id)!))
+    await moveItemsToFolder(store, tree, 'tr', sessionIds, folderId)
 }
 
 /** The live sessions' places on days of the visible teams. */

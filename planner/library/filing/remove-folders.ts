@@ -125,7 +125,9 @@ export async function removeTeam(
   choice: TeamRemoval,
 ): Promise<string> {
   const failure = removeArchiveTeam(team.n)
-  await removeTeamFolders(store, tree, team.n, choice)
+  // Earlier versions let "Alevin" and "Alevín" be two teams: they share their folders.
+  const isShared = allTeams().some(({ n }) => n !== team.n && sameName(n, team.n))
+  await removeTeamFolders(store, tree, team.n, isShared ? 'keep' : choice)
   if (!(await archiveSaved())) await noteTeamNames(store, tree, [{ ...team, gone: undefined }])
   return failure
 }

@@ -230,6 +230,14 @@ describe('removals', () => {
     expect(library.ids('wk')).toEqual([])
   })
 
+  test('a team leaves its folders to one whose name differs by an accent, as earlier versions let it', async () => {
+    library.write('opts/equipos', { gr: [JUVENIL, { ...JUVENIL, id: 'q3', n: 'Júvenil' }] })
+    await library.enter()
+    const { sessions } = await library.stored()
+    pendingTeamRemovals.set('Júvenil', 'all')
+    expect((await save(JUVENIL)).sessions).toEqual(sessions)
+  })
+
   test.each([
     ['keep', [`${SEASON}/Mías: M`, `${SEASON}: V`], ': 2 entrenamientos se conservan en «2025-26».'],
     [
