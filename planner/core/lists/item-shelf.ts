@@ -97,23 +97,24 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   /** Marks an item. A guest's marks are kept apart from the owner's. */
   async function mark(store: CloudStore, tree: string, id: string, marks: ViewerMarks): Promise<void> {
     if (!viewerMarksAreOn()) return patch(store, tree, id, marks as Partial<T>)
-    const showMarks = (marks: ViewerMarks) => showFields(tree, id, marks as Partial<T>)
     const item: ViewerMarks = find(id) ?? {}
     const before = Object.keys(marks).map(mark => [mark, item[mark as keyof ViewerMarks]])
-    showMarks(marks)
+    const saving = saveViewerMarks(store, kind, id, marks)
+    showFields(tree, id, marks as Partial<T>, saving)
     try {
-      await saveViewerMarks(store, kind, id, marks)
+      await saving
     } catch (error) {
-      showMarks(Object.fromEntries(before))
+      showFields(tree, id, Object.fromEntries(before))
       throw error
     }
   }
 
-  function showFields(tree: string, id: string, fields: Partial<T>): void {
-    show(tree, lists => {
+  function showFields(tree: string, id: string, fields: Partial<T>, written?: Promise<unknown>): void {
+    const withFields = (lists: ItemLists<T>) => {
       const item = lists.live.find(item => item.id === id)
       return item ? withItem(lists, { ...item, ...fields }) : lists
-    })
+    }
+    show(tree, withFields, written)
   }
 
   /** Takes an item off the screen whose document is being deleted. */

@@ -1,7 +1,7 @@
 import { isHexColour } from '../../../common/text.ts'
 import { recordOf, textOf } from '../base/stored.ts'
 import type { CloudStore } from '../cloud/store.ts'
-import { updateDoc } from '../cloud/update-doc.ts'
+import { readToShow, updateDoc } from '../cloud/update-doc.ts'
 
 /**
  * A guest's own favourites, tags and card colours for the sessions and exercises it looks at; the document
@@ -41,7 +41,7 @@ export function reloadViewerMarks(store: CloudStore): Promise<void> {
 }
 
 async function readMarks(store: CloudStore, guest: Guest): Promise<void> {
-  const document = await store.doc(marksPath(guest.tree)).get()
+  const document = await readToShow(store, marksPath(guest.tree))
   guest.marks = marksOf(document.data())
 }
 
@@ -72,12 +72,12 @@ export async function saveViewerMarks(
 ): Promise<void> {
   const mine = guest
   if (!mine) return
-  await updateDoc(store, marksPath(mine.tree), stored => {
+  const saved = await updateDoc(store, marksPath(mine.tree), stored => {
     const all = new Map(marksOf(stored))
     all.set(kind + id, { ...all.get(kind + id), ...marks })
-    mine.marks = all
     return storedMarks(all)
   })
+  mine.marks = marksOf(saved)
 }
 
 function marksPath(tree: string): string {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { newBlock, serializeBlock } from '../blocks/block.ts'
 import { MemoryServer } from '../cloud/memory-client.ts'
+import type { CloudStore } from '../cloud/store.ts'
 import { loadViewerMarks, viewerMarksAreUnread } from '../lists/viewer-marks.ts'
 import { reloadLists, showTree } from '../shown-tree.ts'
 import { loadSessionBlocks } from './session-blocks.ts'
@@ -286,17 +287,42 @@ test("a guest's marks made while the list is read lie on the sessions as they ar
   await loadViewerMarks(store, '', false)
 })
 
+async function enterAsGuest(store: CloudStore): Promise<void> {
+  showTree('')
+  void loadViewerMarks(store, LUIS, true)
+  showTree(ANA)
+  await loadSessions(store, ANA)
+}
+
+test.each([
+  ['the lists are read again', reloadLists],
+  ['the guest enters again', enterAsGuest],
+])("a guest's mark stays on the screen when %s before it is saved", async (_, readAgain) => {
+  writeSession(ANA, 't1')
+  const { store, client } = server.device()
+  await enterAsGuest(store)
+  server.rule({ path: LUIS, delay: 100 })
+  client.queueMs = 100
+  const both = [markSession(store, ANA, 't1', { fav: true }), readAgain(store)]
+  await vi.advanceTimersByTimeAsync(1000)
+  await Promise.all(both)
+  expect(getSessionStore().saved).toMatchObject([{ fav: true }])
+  await loadViewerMarks(store, '', false)
+})
+
 test('two marks of a guest made one right after the other, and both refused, leave none', async () => {
   writeSession(ANA, 't1')
-  const { store } = server.device()
+  const { store, client } = server.device()
   await loadViewerMarks(store, LUIS, true)
   showTree(ANA)
   await loadSessions(store, ANA)
   const before = getSessionStore().saved
-  server.rule({ path: LUIS, refuse: 'internal' })
+  client.isFull = true
   const marking = [{ fav: true }, { tag: 'x' }].map(marks => markSession(store, ANA, 't1', marks))
   expect(getSessionStore().saved).toMatchObject([{ fav: true, tag: 'x' }])
   await Promise.allSettled(marking)
+  expect(getSessionStore().saved).toEqual(before)
+  await loadSessions(store, ANA)
   expect(getSessionStore().saved).toEqual(before)
   await loadViewerMarks(store, '', false)
 })
