@@ -6,7 +6,7 @@ import { saveOwnTeams } from '../../core/teams/save-teams.ts'
 import { allTeams, teamStore } from '../../core/teams/team-store.ts'
 import { clubPageState } from '../base/club-page-state.ts'
 import { leaveClub } from '../base/club-saving.ts'
-import { clubCloud } from '../base/club-store.ts'
+import { clubCloud, loadClubForProfile } from '../base/club-store.ts'
 import { sampleTeam } from '../base/sample-team.ts'
 import { openTestClub } from '../base/test-club.ts'
 import { defaultKit } from './kits.ts'
@@ -163,12 +163,16 @@ test('the kit that a team has from the start is one and the same on two devices'
   expect((await kitsAndStaffOfClubTeam('t0')).kits.map(({ n }) => n)).toEqual(['Casa', 'Fuera'])
 })
 
-test('a late save never reaches whoever is in next', async () => {
+test.each([
+  ['is saved under the new rights of whoever is in', 'plan', ['Eva']],
+  ['never reaches whoever is in next', 'pf_b', []],
+])('a late change %s', async (_, tree, stored) => {
   const editor = await showStaff('t0')
   editor.add('Eva')
-  await openTestClub(TEAMS)
-  expect(await editor.flush()).not.toBe('')
-  expect(await storedStaff('t0')).toEqual([])
+  const rights = { root: true, admin: true, power: false, actorAdmin: true, canWrite: true }
+  await loadClubForProfile('u1', { base: `data/users/u1/a_u1_${tree}`, ...rights })
+  await editor.flush()
+  expect(await storedStaff('t0')).toEqual(stored)
 })
 
 test.each([

@@ -23,7 +23,7 @@ import {
 import { withList } from '../../core/trees/list-changes.ts'
 import { clubPageState, isBeingEdited } from '../base/club-page-state.ts'
 import { clubScreen } from '../base/club-screen.ts'
-import { clubCloud, clubView } from '../base/club-store.ts'
+import { clubCloud } from '../base/club-store.ts'
 import { shownKits } from './kits.ts'
 
 /** Edits of one team's kits or staff. Changes return an empty text, or the sentence that says why they failed. */
@@ -51,7 +51,7 @@ const shown = new Set<{ flush(): Promise<string>; load(): Promise<void> }>()
 
 /** Holds one part of one team while it is edited, and saves each change: at once, or when the typing pauses. */
 export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
-  const view = clubView()
+  const { tree } = getTeamStore()
   const state = createStore<{ list?: KitsAndStaff[P]; failure: string }>(() => ({ failure: '' }))
   let unsaved: KitsAndStaff[P] | undefined
   /** The list that `unsaved` was made of. */
@@ -104,7 +104,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     const shown = (list: readonly unknown[]) => (part === 'kits' ? shownKits(list as readonly Kit[]) : list)
     const merge = (stored: readonly unknown[]) =>
       withList<unknown>(shown(stored), shown(seen ?? []), list) as KitsAndStaff[P]
-    const failure = await storeChange(part, teamId, merge, view)
+    const failure = await storeChange(part, teamId, merge, tree)
     if (failure) {
       clubScreen.warn(failure)
       return failure
@@ -158,9 +158,9 @@ export function changeTeamList<P extends KitsPart>(
   teamId: string,
   edit: ListChange<P>,
 ): Promise<string> {
-  const view = clubView()
+  const { tree } = getTeamStore()
   return afterFlush(async () => {
-    const failure = await storeChange(part, teamId, edit, view)
+    const failure = await storeChange(part, teamId, edit, tree)
     await Promise.all([...shown].map(editor => editor.load()))
     return failure
   })
@@ -203,16 +203,16 @@ async function afterFlush(then: () => Promise<string>): Promise<string> {
   return failures.find(Boolean) ?? then()
 }
 
-/** `view` is where the change was made: it must not reach another profile's team. */
+/** `tree` is where the change was made: it must not reach another profile's team. */
 function storeChange<P extends KitsPart>(
   part: P,
   teamId: string,
   edit: ListChange<P>,
-  view: ReturnType<typeof clubView>,
+  tree: string,
 ): Promise<string> {
   return inTurn(async () => {
     const lists = await kitsAndStaffOf(teamId, true)
-    return clubView() === view
+    return getTeamStore().tree === tree
       ? saveKitsAndStaff(teamId, { ...lists, [part]: edit(lists[part]) })
       : NO_PROFILE
   })
