@@ -25,7 +25,11 @@ test('dialogs answer by button, key and backdrop, and a folder needs a name', as
     expect(await first.evaluate(({ answer }) => answer)).toBe(true)
     await expect(page.locator('#tSearch')).toBeFocused()
 
+    // An Enter held down since before the question is no answer.
+    await page.keyboard.down('Enter')
     const third = await ask()
+    await page.keyboard.down('Enter')
+    await page.keyboard.up('Enter')
     await page.mouse.click(5, 400)
     expect(await third.evaluate(({ answer }) => answer)).toBe(null)
     expect(await coach.items()).toEqual([])

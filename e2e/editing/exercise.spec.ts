@@ -26,7 +26,6 @@ test('an exercise is named on the way out, reopened and copied', async ({ page, 
   await goTo(page, 'Ejercicios')
   await page.getByRole('searchbox').fill('Estirar')
   await newExercise(page)
-  await button(page, 'Vuelta a la calma').click()
   await write(blockCards(page), { minutes: 25, text: 'Estira despacio.' })
 
   await test.step('what is typed next takes the place of the minutes, and goes into a new step', async () => {
@@ -40,6 +39,14 @@ test('an exercise is named on the way out, reopened and copied', async ({ page, 
     await page.keyboard.type('Respira')
     await expect(page.getByLabel('Paso 2', { exact: true })).toHaveValue('Respira')
     await expect(page.getByLabel('Nota final (sin número)', { exact: true })).toHaveValue('Sin dolor')
+  })
+
+  await test.step('a tap hits its button, though a word out of sight is still being written', async () => {
+    const keyboard = await page.context().newCDPSession(page)
+    await keyboard.send('Input.imeSetComposition', { text: ' ya', selectionStart: 3, selectionEnd: 3 })
+    await page.setViewportSize({ width: 390, height: 300 })
+    await button(page, 'Vuelta a la calma').tap()
+    await page.setViewportSize(phone.viewport)
   })
 
   await button(page, 'Ejercicios').click()

@@ -98,6 +98,8 @@ test('what is written is corrected in Spanish, and the keyboard of a phone takes
     await expect(field).toHaveValue('Corre despues ya')
 
     const another = kit.getByLabel('Nombre')
+    await another.press('ControlOrMeta+z')
+    await expect(field).toHaveValue('Corre despues ya')
     await another.evaluate(input => input.setAttribute('data-corr', '1'))
     await another.pressSequentially('Corre despues')
     await another.blur()

@@ -1,6 +1,6 @@
 import './keyboard-bridge.css'
 import { pageZoom } from '../base/screen.ts'
-import { keepCaretInViewOnChanges } from './caret-view.ts'
+import { keepCaretInViewOnChanges, keepPlaceOnLeaving } from './caret-view.ts'
 import { moveWithTabAndEnter } from './next-field.ts'
 
 export interface ShellWindow {
@@ -36,8 +36,10 @@ export function installKeyboardBridge(): void {
   }
 
   keepCaretInViewOnChanges()
+  keepPlaceOnLeaving()
   moveWithTabAndEnter()
   showFocusOnlyForTheKeyboard()
+  undoOnlyInFocusedField()
 }
 
 function showFocusOnlyForTheKeyboard() {
@@ -45,6 +47,14 @@ function showFocusOnlyForTheKeyboard() {
   const key = (event: KeyboardEvent) => event.key === 'Tab' && root.setAttribute('data-tab', '')
   window.addEventListener('keydown', key, true)
   window.addEventListener('pointerdown', () => root.removeAttribute('data-tab'), true)
+}
+
+/** The browser's undo takes back what was typed last, even in a field that is out of sight by now. */
+function undoOnlyInFocusedField() {
+  document.addEventListener('beforeinput', event => {
+    if (event.inputType.startsWith('history') && event.target !== document.activeElement)
+      event.preventDefault()
+  })
 }
 
 /** An error in the board's frame must not become one of the planner. */
