@@ -103,7 +103,7 @@ const MODIFY_NOTE = element(
 const MODIFY = element(button('modify', 'Modificar una ya creada'))
 const RESUME = element(button('resume', 'Seguir con la lámina sin guardar'))
 const EMPTY = element(
-  svg`<p class="empty">Todavía no tienes láminas propias. Abre una predeterminada, cámbiala y pulsa Guardar, o crea una nueva con el botón naranja.</p>`,
+  svg`<p class="empty">Todavía no tienes láminas propias. Modifica una predeterminada y pulsa Guardar, o crea una nueva con el botón naranja.</p>`,
 )
 
 function ownList(): Node[] {

@@ -9,7 +9,7 @@ import { session } from '../model/session.ts'
 import type { Theme } from '../model/types.ts'
 import { bumpRev } from '../model/ui-store.ts'
 import { IconButton } from './controls/icon-button.tsx'
-import { openOtherBoards } from './planner-or-library.ts'
+import { OTHER_BOARDS } from './planner-or-library.ts'
 import { openSettings } from './settings/open-settings.tsx'
 import './orientation-gate.css'
 
@@ -38,7 +38,7 @@ export function OrientationGate() {
         </button>
       )}
       <div className="quiet">
-        <IconButton id="gateBoards" title="Mis pizarras" icon={UI_ICONS.boards} onClick={openOtherBoards} />
+        <IconButton id="gateBoards" {...OTHER_BOARDS} />
         <IconButton id="gateSet" title="Ajustes" icon={UI_ICONS.gear} onClick={openSettings} />
       </div>
       <button type="button" id="gateOff" onClick={stayUpright}>

@@ -1,3 +1,6 @@
+import { ArrowLeft } from 'lucide'
+import { iconDrawing, outlineIcon } from '../../common/outline-icon.ts'
+import { UI_ICONS } from '../editor/controls/icons.ts'
 import { session } from '../model/session.ts'
 import { leaveToPlanner } from './embed/leave.ts'
 import { saveToPlanner } from './embed/save.ts'
@@ -6,10 +9,11 @@ import { saveCommand } from './library/save-board.ts'
 
 /** Boards belong to the planner's exercise when it shows this page, and else to the library. */
 
-export function openOtherBoards(): void {
-  if (session.embed) void leaveToPlanner()
-  else openLibrary()
-}
+const BACK = outlineIcon(iconDrawing(ArrowLeft), 1.9)
+/** The button that leads to the other boards, or back to the exercise. */
+export const OTHER_BOARDS = session.embed
+  ? { title: 'Volver al ejercicio', icon: BACK, onClick: leaveToPlanner }
+  : { title: 'Mis pizarras', icon: UI_ICONS.boards, onClick: openLibrary }
 
 export function saveOpenBoard(): void {
   void (session.embed ? saveToPlanner() : saveCommand())

@@ -103,8 +103,7 @@ export function DeleteAccountDialog() {
     <Modal onClose={close} fixed={task.busy} avisa>
       <h3>Eliminar mi cuenta</h3>
       <p className="svm">
-        Se borrará tu cuenta ({account?.email}) y los datos guardados en este dispositivo. No se puede
-        deshacer.
+        Se borrará tu cuenta ({account?.email}) y los datos de todos sus perfiles. No se puede deshacer.
       </p>
       <form id="acdel" className="account-dialog" onSubmit={submit}>
         {needsPassword ? (

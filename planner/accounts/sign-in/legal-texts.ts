@@ -90,7 +90,7 @@ export const LEGAL_TEXTS: Readonly<Record<LegalText, readonly LegalSection[]>> =
       '2. Qué datos tratamos',
       [
         'Datos de la cuenta: tu correo electrónico, si está verificado, la forma en que inicias sesión y las fechas de alta y de último acceso.',
-        'La contraseña la guarda cifrada el proveedor de inicio de sesión; nosotros no podemos verla. De los PIN de los perfiles solo se guarda una huella de la que no se lee el número.',
+        'La contraseña la guarda cifrada el proveedor de inicio de sesión; nosotros no podemos verla. Los PIN de los perfiles también se guardan cifrados.',
         'Datos técnicos de acceso, como la dirección IP y el tipo de dispositivo, que los servidores registran para funcionar y protegerse de abusos.',
         'El contenido que creas: nombres, fotos y colores de los perfiles, entrenamientos, ejercicios, equipos, calendario y los datos del club que decidas añadir.',
       ],
@@ -108,7 +108,7 @@ export const LEGAL_TEXTS: Readonly<Record<LegalText, readonly LegalSection[]>> =
       [
         'Tus datos se conservan mientras uses la cuenta.',
         'Al eliminar la cuenta se borran sus datos de la nube, salvo los que la ley obligue a conservar bloqueados durante un plazo.',
-        'La copia que queda en el dispositivo para trabajar sin conexión se borra al cerrar sesión.',
+        'La copia que queda en el dispositivo para trabajar sin conexión se borra al cerrar sesión. Lo que tengas sin guardar se queda en él para ofrecértelo cuando vuelvas.',
       ],
     ],
     [
@@ -149,7 +149,7 @@ export const LEGAL_TEXTS: Readonly<Record<LegalText, readonly LegalSection[]>> =
     [
       '10. Qué guarda la app en tu dispositivo',
       [
-        'La app guarda en el dispositivo la sesión iniciada, una copia de tus datos para trabajar sin conexión, tus ajustes y, para la pantalla de inicio, las últimas cuentas usadas con el nombre, el escudo y el color de su club.',
+        'La app guarda en el dispositivo la sesión iniciada, una copia de tus datos para trabajar sin conexión, lo que tienes sin guardar, tus láminas, tus ajustes y, para la pantalla de inicio, las últimas cuentas usadas con el nombre de su administrador y el nombre, el escudo y el color de su club.',
         'Todo ello es necesario para que funcione. No usamos cookies de publicidad ni de seguimiento.',
       ],
     ],

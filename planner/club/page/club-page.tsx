@@ -142,6 +142,8 @@ function Help({ tab }: { tab: ClubTab }) {
 
 function savingNote(tab: ClubTab, admin: boolean): string {
   if (clubOverrideMode()) return 'Se guarda solo y lo que cambies es solo para ti.'
-  if (admin) return 'Se guarda solo y vale para todos los perfiles.'
-  return tab === 'ident' || tab === 'inst' ? 'Estos datos solo los cambia el administrador.' : ''
+  if (tab !== 'ident' && tab !== 'inst') return ''
+  return admin
+    ? 'Se guarda solo y vale para todos los perfiles.'
+    : 'Estos datos solo los cambia el administrador.'
 }

@@ -7,7 +7,7 @@ export const GUIDE: readonly (readonly [task: string, steps: readonly string[]])
     'Crear un entrenamiento y añadir sus ejercicios',
     [
       'En «Entrenamientos», pulsa «Nuevo Entrenamiento».',
-      'Pulsa «Añadir bloque» y elige la parte de la sesión, por ejemplo «Calentamiento».',
+      'En «Añadir bloque», elige la parte de la sesión, por ejemplo «Calentamiento».',
       'Escribe el ejercicio, pon sus minutos y pulsa «Guardar».',
     ],
   ],
@@ -23,7 +23,7 @@ export const GUIDE: readonly (readonly [task: string, steps: readonly string[]])
     'Guardar ejercicios y usarlos en otra sesión',
     [
       'Los ejercicios de cada entrenamiento que guardas quedan también en «Ejercicios». Ahí puedes crear otros con «Nuevo Ejercicio».',
-      'Para usarlos en una sesión, pulsa «Añadir bloque» y después «Desde mis ejercicios».',
+      'Para usarlos en una sesión, en «Añadir bloque» pulsa «Desde mis ejercicios».',
     ],
   ],
   [
@@ -55,7 +55,7 @@ export const QUESTIONS: readonly (readonly [question: string, answer: string])[]
   ],
   [
     'He eliminado un entrenamiento sin querer, ¿lo puedo recuperar?',
-    `Sí, durante ${DAYS_IN_TRASH} días. Está en «Configuración», «Papelera»: pulsa «Restaurar».`,
+    `Sí, durante ${DAYS_IN_TRASH} días. Está en «Configuración», «Papelera»: pulsa «Restaurar». No vuelve a sus días del calendario: añádelo tú otra vez.`,
   ],
   [
     '¿Por qué no puedo editar nada?',

@@ -1,6 +1,5 @@
-import { ArrowLeft } from 'lucide'
 import { svg } from '../../../common/markup.ts'
-import { iconDrawing, outlineIcon } from '../../../common/outline-icon.ts'
+import { outlineIcon } from '../../../common/outline-icon.ts'
 import { removeGrid } from '../../editor/canvas/board-view.ts'
 import { COMMANDS, runMenuAction } from '../../editor/commands/commands.ts'
 import { UI_ICONS } from '../../editor/controls/icons.ts'
@@ -14,7 +13,7 @@ import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import { IconButton } from '../controls/icon-button.tsx'
 import { exportWhatIsOpen } from '../export/open-export.tsx'
-import { openOtherBoards, saveOpenBoard } from '../planner-or-library.ts'
+import { OTHER_BOARDS, saveOpenBoard } from '../planner-or-library.ts'
 import { openSettings } from '../settings/open-settings.tsx'
 import { LabelButton } from './label-button.tsx'
 import { TitleInput } from './title-input.tsx'
@@ -31,12 +30,7 @@ export function HeaderToolbar() {
   const { embed } = session
   return (
     <header className="header">
-      <IconButton
-        id="bBoards"
-        title={embed ? 'Volver al ejercicio' : 'Mis pizarras'}
-        icon={embed ? BACK : UI_ICONS.boards}
-        onClick={openOtherBoards}
-      />
+      <IconButton id="bBoards" {...OTHER_BOARDS} />
       <IconButton id="bSettings" title="Ajustes" icon={UI_ICONS.gear} onClick={openSettings} />
       <img className="logo" src={ASSETS.logoCabecera} alt="VELMAR" />
       <TitleInput key={board} value={title} />
@@ -96,7 +90,6 @@ export function HeaderToolbar() {
   )
 }
 
-const BACK = outlineIcon(iconDrawing(ArrowLeft), 1.9)
 const DOTS = outlineIcon(
   svg`${[5.5, 12, 18.5].flatMap(y => [5.5, 12, 18.5].map(x => svg`<circle cx="${x}" cy="${y}" r="1.7" fill="currentColor" stroke="none"/>`))}`,
   1.9,

@@ -54,7 +54,7 @@ export async function clearSketch(): Promise<void> {
   const { board } = boardContext
   if (!sketchStrokes().length) return showToast('No hay dibujo que borrar')
   const sure = await confirmBox(
-    svg`¿Borrar todo el dibujo?<small>Puedes recuperarlo con «Deshacer».</small>`,
+    svg`¿Borrar todo el dibujo?<small>Puedes recuperarlo con «Deshacer» mientras sigas dibujando.</small>`,
     [
       { t: 'Cancelar', v: false, cls: 'ghost' },
       { t: 'Borrar dibujo', v: true, cls: 'danger' },
