@@ -6,11 +6,11 @@ export default defineConfig({
   globalSetup: './e2e/serve.ts',
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
-  // On a busy CI machine a test may fail for being held up: it is run once more, and the report says so.
-  retries: process.env.CI ? 1 : 0,
+  // On a busy machine a test may fail for being held up: it is run once more, and the report says so.
+  retries: 1,
   workers: process.env.VELMAR_WORKERS ? Number(process.env.VELMAR_WORKERS) : '75%',
   // Only there to end a test that hangs: none may fail because the machine is busy.
-  timeout: 420_000,
+  timeout: 900_000,
   expect: { timeout: 10_000 },
   reporter: [['list']],
   projects: [

@@ -1,5 +1,8 @@
 import { defineConfig } from 'vitest/config'
 
+// The coaches' own, as in the browser tests: the computer's would decide on which day a time lies.
+process.env.TZ = 'Europe/Madrid'
+
 export default defineConfig({
   test: {
     include: ['{common,cloud,planner,tesel,fisico,scripts}/**/*.test.{ts,tsx}'],

@@ -160,7 +160,7 @@ describe.skipIf(!engine)("the hosted service's own engine (comes with gcloud and
     const options = ['--host=127.0.0.1', `--port=${port}`, '--rules=firestore.rules']
     program = spawn('java', ['-cp', engine!, main, 'start', ...options], { stdio: 'ignore' })
     while (!(await fetch(address).catch(() => undefined))) {
-      expect(program.exitCode).toBeNull()
+      expect(program.exitCode, 'Java cannot run the engine: it may be too old').toBeNull()
       await sleep(100)
     }
   })

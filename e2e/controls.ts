@@ -4,3 +4,11 @@ import type { Locator, Page } from '@playwright/test'
 export function button(within: Page | Locator, name: string | RegExp): Locator {
   return within.getByRole('button', { name, exact: true })
 }
+
+/** Focuses a text field with the caret after so many of its characters, otherwise at its end. */
+export async function placeCaret(field: Locator, after?: number): Promise<void> {
+  await field.evaluate((field: HTMLInputElement, after = field.value.length) => {
+    field.focus()
+    field.setSelectionRange(after, after)
+  }, after)
+}

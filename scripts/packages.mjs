@@ -7,10 +7,11 @@ export function ensurePackages() {
   if (major < 20 || (major === 20 && minor < 19)) {
     throw new Error(`Node.js 20.19 or newer is needed; this is ${process.versions.node}.`)
   }
+  if (process.cwd().includes('#')) throw new Error('The path of this folder must not contain "#".')
   if (areInstalled()) return
   console.log('Installing packages…')
   try {
-    execFileSync('npm', ['ci'], {
+    execFileSync('npm', ['ci', '--include=dev'], {
       stdio: ['ignore', 'inherit', 'inherit'],
       shell: process.platform === 'win32',
     })

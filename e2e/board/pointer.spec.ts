@@ -1,3 +1,4 @@
+import { placeCaret } from '../controls.ts'
 import { expect, test } from './editor.ts'
 import { line, token, zone } from './pieces.ts'
 
@@ -220,7 +221,7 @@ test('a user who gives up, hurries or types leaves the field as it should be', a
     await coach.tap(0, 15)
     await page.fill('#pNum', '10')
     await expect(page.locator('#pKind text')).toHaveText('10')
-    await page.locator('#pLab').press('Home')
+    await placeCaret(page.locator('#pLab'), 0)
     await page.keyboard.type('ab')
     await expect(page.locator('#pLab')).toHaveValue('ABPXY')
     for (const state of ['Bloquear', 'Desbloquear'])

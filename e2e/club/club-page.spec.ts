@@ -98,12 +98,12 @@ test('the stadium is found by its address, and the fields keep their names', asy
     postcode: '48001',
   }
   const lookups: (string | null)[] = []
-  await context.route('**/photon.komoot.io/**', route =>
+  await context.route(/\/api\/\?/, route =>
     route.request().url().includes('Mayor')
       ? answer(route, { features: [{ geometry: { coordinates: [-2.9494, 43.2641] }, properties: ground }] })
       : answer(route, {}, 500),
   )
-  await context.route('**/nominatim.openstreetmap.org/**', route => {
+  await context.route(/\/search\?/, route => {
     lookups.push(new URL(route.request().url()).searchParams.get('q'))
     return answer(route, [])
   })

@@ -1,3 +1,4 @@
+import { placeCaret } from '../controls.ts'
 import { goBack } from '../history.ts'
 import { goTo, stock } from '../library/stock.ts'
 import { standInForShell } from '../native-shell.ts'
@@ -85,7 +86,7 @@ test('on the pitch an exercise is paged, zoomed and written in with one hand', a
     const step = view.getByRole('textbox', { name: 'Paso 2' })
     await step.tap()
     await expect(step).toBeFocused()
-    await page.keyboard.press('Home')
+    await placeCaret(step, 0)
     await page.keyboard.type('Sale')
     await page.keyboard.press('Enter')
     await page.keyboard.type('y ')

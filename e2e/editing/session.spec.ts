@@ -1,4 +1,5 @@
 import { CADETE, JUVENIL, slot, TODAY } from '../club/teams.ts'
+import { placeCaret } from '../controls.ts'
 import { goBack } from '../history.ts'
 import { card, folderCard, goTo, listedNames, stock } from '../library/stock.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
@@ -430,8 +431,7 @@ test('in a browser at 150 %, no text is written under the bar, and nothing lies 
 
   await page.setViewportSize({ width: 853, height: 533 })
   // The caret is in the text already: the browser then only scrolls the caret into sight.
-  await description.click()
-  await page.keyboard.press('End')
+  await placeCaret(description)
   await button(page, 'Añadir bloque').focus()
   while (!(await description.evaluate(field => field === document.activeElement)))
     await page.keyboard.press('Shift+Tab')

@@ -8,28 +8,27 @@ test('one back closes one layer, however fast dialogs follow each other, and nev
 }) => {
   const dialog = kit.getByRole('dialog')
   const start = kit.url()
-  const rounds = await kit.evaluate(async () => {
-    const until = async (done: () => boolean) => {
-      while (!done()) await new Promise(requestAnimationFrame)
-    }
-    const press = async (label: string) => {
-      const find = () => [...document.querySelectorAll('button')].find(button => button.textContent === label)
-      await until(() => !!find())
-      find()!.click()
-    }
-    for (let round = 0; round < 30; round++) {
+  // Each call counts as a press of the user's, but only for some seconds: a busy machine needs one for each round.
+  for (let round = 0; round < 30; round++)
+    await kit.evaluate(async () => {
+      const until = async (done: () => boolean) => {
+        while (!done()) await new Promise(requestAnimationFrame)
+      }
+      const press = async (label: string) => {
+        const find = () =>
+          [...document.querySelectorAll('button')].find(button => button.textContent === label)
+        await until(() => !!find())
+        find()!.click()
+      }
       await press('Formulario')
       await press('Siguiente')
       await until(() => document.querySelector('.ovl h3')?.textContent === 'Otro diálogo')
       history.back()
       await until(() => !document.querySelector('.ovl'))
-    }
-    return 30
-  })
-  expect([rounds, kit.url()]).toEqual([30, start])
+    })
+  expect(kit.url()).toBe(start)
 
-  // A dialog over a menu: Escape takes the dialog first, then the menu, and then nothing.
-  // Whoever taps twice finds open what the first tap has opened.
+  // A dialog over a menu: Escape closes the dialog first, then the menu. The double tap leaves the menu open.
   await kit.getByRole('button', { name: 'Opciones' }).dblclick()
   await kit.getByRole('menuitem', { name: 'Eliminar' }).click()
   await expect(kit.getByRole('heading', { name: '¿Eliminar «Porteros base»?' })).toBeVisible()
@@ -43,7 +42,7 @@ test('one back closes one layer, however fast dialogs follow each other, and nev
   await expect(kit.getByRole('menu')).toHaveCount(0)
   await expect(kit.getByRole('button', { name: 'Opciones' })).toBeFocused()
 
-  // Whatever was opened and closed has left no dead press: the next back leaves.
+  // Opening and closing has left no spare entries in the history: the next back leaves the page.
   await goBack(kit)
   expect(kit.url()).not.toBe(start)
 })
@@ -71,7 +70,7 @@ test('only the second half of a double click is dropped, not quick presses', asy
     await expect(title).toHaveText('Cambiar contraseña', { timeout: 50 })
   }).toPass({ intervals: [100], timeout: 10_000 })
 
-  // Whoever types between two presses means both.
+  // After typing in between, the second press counts as a press of its own.
   await kit.evaluate(async () => {
     const next = () =>
       [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Siguiente')!

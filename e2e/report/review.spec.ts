@@ -1,4 +1,5 @@
 import { line, material, token } from '../../planner/report/text/test-boards.ts'
+import { placeCaret } from '../controls.ts'
 import { button, descriptionField, leave, nameField, openItem, save, write } from '../editing/editor.ts'
 import { openBoard, placeOnBoard, saveBoard } from '../editing/frames.ts'
 import { goBack } from '../history.ts'
@@ -35,7 +36,7 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await expect(button(review, 'Aplicar marcados (0)')).toBeEnabled()
     await decide(painted(description, 'y'), 'Aceptar')
     await expect(await pointAt(painted(description, 'g'))).toContainText('Antes: tira')
-    await description.press('End')
+    await placeCaret(description)
     await description.pressSequentially(' Manos firmes')
     await expect(painted(description, 'b')).toHaveText('Manos')
 
@@ -101,7 +102,7 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await expect(painted(description, 'r')).toHaveText('Manos firmes, codos juntos')
     await button(review, 'Actualizar todo').click()
     await expect(descriptionField(page)).toHaveValue('L1 dispara a P1.')
-    await descriptionField(page).press('End')
+    await placeCaret(descriptionField(page))
     await page.keyboard.type(' Otra vez')
     await button(page.getByRole('status').filter({ hasText: 'Datos actualizados' }), 'Deshacer').click()
     await expect(descriptionField(page)).toHaveValue(advice)
@@ -151,8 +152,7 @@ test.describe('on a phone', () => {
     })
 
     await test.step('typing in a proposed step replaces the old one; removing it leaves the old one', async () => {
-      await step(2).press('Home')
-      await page.keyboard.press('Control+ArrowRight')
+      await placeCaret(step(2), 'LAN'.length)
       await page.keyboard.type(' nunca')
       await expect(step(1)).toHaveValue('LAN nunca dispara a POR.')
       await expect(step(1)).toBeFocused()
@@ -165,8 +165,7 @@ test.describe('on a phone', () => {
     await expect(step(4)).toHaveValue('Vuelta al sitio')
     await button(review, 'Fase anterior').tap()
     await expect(review).toContainText('Sin propuesta: aquí no hay pizarra de Tesel con flechas.')
-    await field(review, 'Nombre del ejercicio').press('End')
-    await page.keyboard.press('Control+ArrowLeft')
+    await placeCaret(field(review, 'Nombre del ejercicio'), 'Caídas Caída tras '.length)
     // A phone's keyboard sends its word again at each letter.
     const keyboard = await page.context().newCDPSession(page)
     for (const text of ['u', 'un'])
@@ -205,7 +204,9 @@ test.describe('on a phone', () => {
     await goTo(page, 'Ejercicios')
     await openItem(page, 'Tiros')
     const review = await openReview(page)
-    await field(review, 'Paso 5').press('Control+End')
+    // Beside an open keyboard, the word is out of sight by then.
+    await page.setViewportSize({ width: 390, height: 300 })
+    await placeCaret(field(review, 'Paso 5'))
     await page.keyboard.press('ArrowLeft')
     const keyboard = await page.context().newCDPSession(page)
     for (const text of [' y', ' ya'])

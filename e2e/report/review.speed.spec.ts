@@ -1,5 +1,6 @@
 import { exercise, line, material, phase, token } from '../../planner/report/text/test-boards.ts'
 import { bundlePage, servePage } from '../bundle.ts'
+import { placeCaret } from '../controls.ts'
 import { descriptionField, openItem } from '../editing/editor.ts'
 import { goTo, stock } from '../library/stock.ts'
 import { expect, test } from '../planner/planner.ts'
@@ -54,7 +55,7 @@ test('a key in a marked text of 600 words', async ({ page, planner, cloud }) => 
   const description = descriptionField(await openReview(page))
   expect((await description.inputValue()).split(' ').length).toBeGreaterThan(600)
   // At the beginning of the text, where no common start shortens the comparison.
-  await description.press('Control+Home')
+  await placeCaret(description, 0)
 
   await expectUsuallyUnder(async () => [
     ['a key', await workUntilShown(page, () => page.keyboard.press('x')), 50],

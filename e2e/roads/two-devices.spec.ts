@@ -11,6 +11,7 @@ import {
   stockCalendar,
 } from '../calendar/calendar.ts'
 import { openCard, openClub, saveCard, showCardTab, storedTeams, tab, teamCard } from '../club/teams.ts'
+import { placeCaret } from '../controls.ts'
 import {
   addBlock,
   blockCards,
@@ -59,7 +60,7 @@ test('two devices that stay open show each other’s work, and keep it', async (
     await expect.poll(() => cloud.read(`${tree}/wk/Juvenil|2026-03-09`)?.goal).toBe('Caídas')
     await expect(objective(laptop)).toHaveValue('Salidas por al')
     await objective(laptop).pressSequentially('to')
-    await objective(mobile).press('Home')
+    await placeCaret(objective(mobile), 0)
     await objective(laptop).blur()
     await expect(objective(mobile)).toHaveValue('Caídas\nSalidas por alto')
     expect(await caret(objective(mobile))).toBe(0)
@@ -71,7 +72,7 @@ test('two devices that stay open show each other’s work, and keep it', async (
       await openItem(page, 'Juego de pies')
     }
     const name = laptop.getByLabel('Nombre de la sesión')
-    await name.press('Home')
+    await placeCaret(name, 0)
     await addBlock(mobile, 'Vuelta a la calma', { name: 'Estiramientos', minutes: 10 })
     await mobile.getByLabel('Nombre de la sesión').fill('Pies y calma')
     await save(mobile)
@@ -289,7 +290,7 @@ test('what is read and written on the phone stays in its place while the laptop 
 
   const step = (number: number) => mobile.getByRole('textbox', { name: `Paso ${number}` })
   await step(2).tap()
-  await step(2).press('End')
+  await placeCaret(step(2))
   const written = await top(step(2))
   await button(laptop, 'Quitar paso 1').click()
   await save(laptop)

@@ -60,7 +60,7 @@ describe('which slots apply', () => {
   })
 
   describe('today', () => {
-    beforeEach(() => void vi.useFakeTimers({ now: new Date('2025-03-10T23:30:00Z') }))
+    beforeEach(() => void vi.useFakeTimers({ now: new Date('2025-03-10T23:30') }))
     afterEach(() => void vi.useRealTimers())
 
     test('is the nearest day of the season', () => {

@@ -55,7 +55,7 @@ test('a file packed entry by entry has the bytes of the whole', async () => {
   expect(await blob.text()).toBe(JSON.stringify({ ...head, trainings, exercises: [], ...rest }))
 })
 
-const AT = Date.parse('2026-03-05T23:30:00Z')
+const AT = Date.parse('2026-03-05T23:30')
 
 test.each([
   [backupFileName('a/:b\\c.JSON'), 'a_b_c.json'],
