@@ -11,8 +11,9 @@ export interface IdClaims {
 }
 
 /**
- * Reads who asks from a request's "Bearer" text; `undefined` without one. A bad or expired token is "unauthenticated":
- * the client then fetches a new one and asks again, where "permission denied" would throw a queued write away.
+ * Whose request this is, by the token in its "Authorization" header; `undefined` without one. A bad or expired token is
+ * "unauthenticated": the client then fetches a new one and asks again, where "permission denied" would throw a queued
+ * write away.
  */
 export function identify(authorization: string | undefined, tokens: Tokens): IdClaims | undefined {
   const token = authorization?.replace(/^Bearer /, '')
@@ -23,7 +24,7 @@ export function identify(authorization: string | undefined, tokens: Tokens): IdC
   throw new ServiceError('UNAUTHENTICATED', 'Invalid id token.')
 }
 
-/** An account reaches its own tree only, and only with a verified e-mail: the same as `firestore.rules`. */
+/** An account reaches its own profiles' trees only, and only with a verified e-mail: the same as `firestore.rules`. */
 export function allow(who: IdClaims | undefined, name: string): void {
   if (!who?.email_verified || !pathOf(name).startsWith(`data/users/${who.sub}/`)) refuse()
 }

@@ -26,7 +26,7 @@ export class Levers {
     return letGo
   }
 
-  /** The same once the server has carried out the next write to `path`: the client doesn't hear that it is done. */
+  /** Begins a `silence` when the server has carried out the next write to `path`, but not yet told the client. */
   silenceAfter(path: string): Promise<() => void> {
     return new Promise(resolve => {
       this.lastWrite = written => {
@@ -71,7 +71,7 @@ export interface Rule {
 }
 
 export interface LogEntry {
-  /** `collection` is a read of all its documents, `names` of their names and some fields, `query` one by a field. */
+  /** `collection` reads all documents, `names` only their names and some fields, `query` those that a field selects. */
   kind: 'document' | 'query' | 'count' | 'names' | 'collection' | 'write' | 'delete'
   path: string
   documents: number

@@ -9,7 +9,7 @@ test.each([
   [[record], record],
   'text',
   null,
-])('a file gives what its text would, wherever its pieces end: %j', async value => {
+])('a value comes back from its file, read in pieces of any size: %j', async value => {
   for (const text of [JSON.stringify(value), `\ufeff${JSON.stringify(value, null, 2)}`])
     for (const piece of [1, 2, 7, undefined])
       expect(await readJsonFile(new Blob([text]), piece)).toEqual(value)

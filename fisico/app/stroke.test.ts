@@ -4,7 +4,7 @@ import { arrowFromStroke } from './stroke.ts'
 
 test.each<[string, Point[], object | null]>([
   [
-    'a bent stroke passes through its middle',
+    'a bent stroke gives an arrow that bends through the middle of the stroke',
     [
       [80, 60],
       [91, 71],
@@ -13,7 +13,7 @@ test.each<[string, Point[], object | null]>([
     { x1: 80, y1: 60, x2: 100, y2: 60, xc: 92, yc: 82 },
   ],
   [
-    'a long stroke may shake',
+    'a long stroke that shakes a little gives a straight arrow',
     [
       [0, 0],
       [50, 10],
@@ -22,7 +22,7 @@ test.each<[string, Point[], object | null]>([
     { x1: 0, y1: 0, x2: 100, y2: 0 },
   ],
   [
-    'a short one is no arrow',
+    'a short stroke gives no arrow',
     [
       [0, 0],
       [17, 0],
@@ -30,7 +30,7 @@ test.each<[string, Point[], object | null]>([
     null,
   ],
   [
-    'nor is one that comes back',
+    'a stroke that ends near its start gives no arrow',
     [
       [0, 0],
       [30, 0],

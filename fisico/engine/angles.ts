@@ -71,12 +71,13 @@ function aVertex(sheet: FigureSheet, arc: FigureArc, [key]: AngleMode): Joint {
   return aView(sheet) === 'frente' && key === 'pv' ? `cadera${arc.s}` : 'cadera'
 }
 
-/** The joint that one taps to reach an arc, and the arc that a tap on a joint makes. */
+/** The joint that one taps to reach an arc. */
 export function aTap(arc: FigureArc): Joint {
   if (arc.g === 'cadera') return 'cadera'
   return arc.g === 'hombro' ? 'cuello' : `${arc.g}${arc.s}`
 }
 
+/** The arc that a tap on a joint selects or, if the sheet lacks it, adds. */
 export function aFromTap(joint: Joint): { g: ArcGroup; s: Side } | null {
   if (joint === 'cadera') return { g: 'cadera', s: 'D' }
   if (joint === 'cuello') return { g: 'hombro', s: 'D' }

@@ -17,7 +17,7 @@ export function watchFinger(): void {
   svg.addEventListener('pointercancel', lupaHide)
 }
 
-/** In pixels, but for the zoom: small for a spot, larger for an angle with both its bones. */
+/** Sizes in pixels. A joint's angle needs more room, for both its bones, and shows after `wait` milliseconds. */
 const SPOT = { w: 132, h: 92, zoom: 2 }
 const ANGLE = { w: 170, h: 128, wait: 180 }
 const NEAR = 60
@@ -125,7 +125,7 @@ function cornersOf({ width, height }: DOMRect, w: number, h: number): Record<Cor
   return { tl: [MARGIN, MARGIN], tr: [right, MARGIN], bl: [MARGIN, bottom], br: [right, bottom] }
 }
 
-/** Stays where it is while the finger keeps away, else moves to the next free corner or the farthest. */
+/** The magnifier's corner: the current one while the finger keeps away from it, else the first free or the farthest. */
 function freeCorner(
   corners: Record<Corner, Point>,
   current: Corner | null,

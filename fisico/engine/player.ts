@@ -26,7 +26,7 @@ function start(): void {
   step()
 }
 
-/** Stops a running movement and shows the edited pose again. Whatever changes the sheet calls it first. */
+/** Shows the edited pose again. Call this before changing the sheet: a running movement keeps to its old poses. */
 export function stopAnim(): void {
   if (editor.anim === null) return
   cancelAnimationFrame(editor.anim)

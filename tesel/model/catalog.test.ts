@@ -9,7 +9,7 @@ import {
 } from './catalog.ts'
 import { keeperActionIconSvg, keeperActionShapes } from './keeper-actions.ts'
 
-test('finds line kinds, and answers for those it does not know', () => {
+test('finds line kinds; an unknown line counts as a pass, an unknown person as a team-mate', () => {
   expect(lineKindInfo('lob').n).toBe('Aéreo')
   expect(lineKindInfo('dim').n).toBe('Medida')
   for (const unknown of ['', 'teleport', 'constructor', '__proto__']) {

@@ -20,14 +20,14 @@ export function fieldView(key: string | undefined): FieldView {
   return lookUp(FIELD_VIEWS, key ?? '') ?? FIELD_VIEWS.area
 }
 
-/** The unit of the view on screen. */
+/** By how much the board's view enlarges marks, strokes and letters. */
 export function viewUnit(): number {
   return fieldView(boardContext.board?.view).u
 }
 
 /**
  * Runs a task with another board in the context, then puts the previous one back, unless a third was installed
- * meanwhile. If the task doesn't wait for anything, nobody else sees the other board.
+ * meanwhile. While a task waits for something, the editor shows and changes the other board, too.
  */
 export function withBoard<T>(board: Board, task: () => T): T {
   const before = boardContext.board

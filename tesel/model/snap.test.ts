@@ -43,7 +43,7 @@ test.each([
 
 test.each<[string, [number, number, string[], boolean, boolean?], object]>([
   ['another item, the nearest', [7.6, 20, [], false], { x: 8, y: 20, ax: true, ay: false }],
-  ['not itself', [7.6, 20, ['a', 'b'], false], { x: 7.6, ax: false }],
+  ['none of the items moved with it', [7.6, 20, ['a', 'b'], false], { x: 7.6, ax: false }],
   ['the centre line', [0.5, 20, [], false], { x: 0, ax: true }],
   ['the halfway depth', [20, 13.9, [], true], { y: 13.75, ay: true, qy: false }],
   ['no guides unless asked', [20, 13.9, [], false], { y: 13.9, ay: false }],
@@ -53,7 +53,7 @@ test.each<[string, [number, number, string[], boolean, boolean?], object]>([
   expect(snapToGuides(x, y, skip, guides, noGrid)).toMatchObject(expected)
 })
 
-test('the grid takes what nothing else has aligned', () => {
+test('only a coordinate that lines up with nothing else snaps to the grid', () => {
   open({ grid: 5, items: [text('a', 6, 3)] })
   expect(snapToGuides(5.9, 20.9, [], false)).toMatchObject({ x: 6, y: 20 })
   expect(snapToGuides(5.9, 20.9, [], false, true)).toMatchObject({ x: 6, y: 20.9 })

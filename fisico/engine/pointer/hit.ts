@@ -48,8 +48,8 @@ function rankOf(element: Element): number {
 const REACH = 14
 
 /**
- * Of joints that lie close together the nearest is meant, not the topmost. Pressed again at the same place, the
- * one beside it: both hands on a kettlebell take turns.
+ * Of joints that lie close together, a press picks the nearest, not the topmost. A second press at the same place picks
+ * the joint beside it: otherwise one of two hands on a kettlebell could not be reached.
  */
 function nearestJoint(at: Point): Element | null {
   const pose = poseOf(editor.frame)

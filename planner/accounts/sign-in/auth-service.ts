@@ -22,7 +22,7 @@ export class AuthService {
     private readonly plugin?: NativeShell['google'],
   ) {}
 
-  /** Waits for the sign-in state at the app's start, and ends sign-ins that lead nowhere. */
+  /** Waits for the sign-in state at the app's start. Signs out if the account is gone or its sign-up was given up. */
   async ready(): Promise<void> {
     await this.client.ready()
     if (!this.plugin) this.googleReturn = await this.finishTrip()
@@ -44,8 +44,8 @@ export class AuthService {
   }
 
   /**
-   * Whether the account is still there: another device may have deleted it, or dropped it as given up. Nobody is signed
-   * in after a no. Fails when the service doesn't answer.
+   * Whether the account is still there: another device may have deleted it, perhaps as an unfinished sign-up. After
+   * `false` nobody is signed in. Fails when the service doesn't answer.
    */
   async exists(): Promise<boolean> {
     const { user } = this.client
@@ -294,7 +294,7 @@ export class AuthService {
     return { user, isNew }
   }
 
-  /** Without a popup the whole page goes to Google's; `ready` takes it up when it is back. */
+  /** Without a popup the whole page goes to Google's; when the app loads again, `ready` completes the sign-in. */
   private async tripWithoutPopup(error: unknown, trip: Trip, email?: string): Promise<never> {
     if (!NO_POPUP.has(codeOf(error))) throw error
     sessionStorage.setItem(TRIP_KEY, Object.values(trip).join(' '))
@@ -352,7 +352,7 @@ type GoogleMode = 'login' | 'signup'
 /** Back from Google's page: on to the new account's first profile, to a sign-up, or to the deletion begun before. */
 export type GoogleReturn = { to: 'profile' | 'signup'; email: string } | { to: 'delete' }
 
-/** Why the page was left for Google's; stored as these words. */
+/** Why the page was left for Google's. Stored as its values with a space between, `for` first. */
 type Trip = { for: GoogleMode } | { for: 'delete'; uid: string }
 
 const TRIP_KEY = 'velmar-norba-auth-google'

@@ -18,13 +18,13 @@ import { clubScreen } from './club-screen.ts'
 import { type Outcome, queueDocument } from './queue-document.ts'
 
 /**
- * The past seasons of a profile's teams, in the document "opts/temporadas". Teams are known by their names, as they
- * were when the first season was archived.
+ * The past seasons of a profile's teams, in the document "opts/temporadas". Teams are known only by their names:
+ * compare them by `teamNameKey`, as capitals and outer blanks may differ from the team's present name.
  */
 export interface SeasonArchive {
   /** The season archived last comes first. */
   readonly eq: ReadonlyMap<string, readonly ArchivedSeason[]>
-  /** For each team, the season whose end was asked about and answered. */
+  /** For each team, the last season for which the coach has answered whether to start the next one. */
   readonly av: ReadonlyMap<string, string>
 }
 
@@ -39,10 +39,13 @@ export const seasonArchive = treeStore<SeasonArchive, [CloudStore]>(nothing, asy
 const known = new KnownTrees<SeasonArchive>(seasonArchive)
 
 let cloud: CloudStore | undefined
-/** The last change: an empty text once the device has it, or why it has not. */
+/** The outcome of the last change: an empty text once the device has stored it, or why it could not. */
 let saving: Outcome = ''
 
-/** Shows the archive of a profile's tree, an empty text for none, and reads it; without an answer it stays as it is. */
+/**
+ * Shows what is known of the archive in a profile's `tree` (empty: no profile), then reads it again. If the read fails,
+ * the archive stays as shown.
+ */
 export async function loadSeasonArchive(store: CloudStore | undefined, tree: string): Promise<void> {
   cloud = store
   known.open(tree)
@@ -79,7 +82,7 @@ function withoutRepeats(seasons: readonly ArchivedSeason[]): ArchivedSeason[] {
   return seasons.filter(({ t }, i) => seasons.findIndex(season => season.t === t) === i)
 }
 
-/** The past seasons of a team; one that is its current season again is not past. */
+/** The past seasons of a team, without archived copies of its current season. */
 export function archivedSeasonsOf(teamName: string): readonly ArchivedSeason[] {
   const current = findTeamByName(visibleTeams(), teamName)
   return (entryOf(seasonArchive.getState().eq, teamName)?.[1] ?? []).filter(
@@ -92,9 +95,10 @@ function hasSameDates(season: Season, current: Season): boolean {
 }
 
 /**
- * Whether an archived season is an earlier copy of the current one: a page archived it, but ended before the next one was
- * stored. The two then share a mesocycle, and not only its id, which in old data is a mere position. Without mesocycles,
- * its first day and all its slots must still be in the current one.
+ * Whether an archived season is an earlier copy of the current one, left by a page that ended after archiving the
+ * season but before storing the next. Copy and current season share a mesocycle: its id alone proves nothing, since in
+ * old data ids are mere positions. A copy without mesocycles has the same first day, and its slots are all
+ * in the current season, too.
  */
 function isEarlierCopy(season: Season, current: Season): boolean {
   if (season.t !== current.t) return false
@@ -107,7 +111,7 @@ export function archivedSeasonCount(teamName: string): number {
   return archivedSeasonsOf(teamName).length
 }
 
-/** Names with archived seasons that no team has any more. One that is switched off still has its own. */
+/** Names with archived seasons that no team bears any more, not even one that is switched off. */
 export function orphanArchiveTeams(): string[] {
   return [...seasonArchive.getState().eq.keys()].filter(name => !findTeamByName(allTeams(), name))
 }
@@ -197,7 +201,7 @@ export function markSeasonEndHandled(teamName: string, label: string): string {
   }))
 }
 
-/** Writes what `next` makes of the archive; a text it answers instead is handed on. */
+/** Writes the archive that `next` returns. If `next` returns a text, writes nothing and returns that text. */
 function change(next: (archive: SeasonArchive) => SeasonArchive | string): string {
   const { tree, loaded, eq, av } = seasonArchive.getState()
   if (!loaded || !cloud) {
@@ -241,7 +245,7 @@ function pathOf(tree: string): string {
   return `${tree}/opts/temporadas`
 }
 
-/** The entry that names the team, however it is written. */
+/** The team's entry, even if capitals or outer blanks of the name differ. */
 function entryOf<T>(entries: ReadonlyMap<string, T>, teamName: string): [string, T] | undefined {
   return [...entries].find(([name]) => teamNameKey(name) === teamNameKey(teamName))
 }

@@ -38,13 +38,13 @@ test('900,000 bytes are the most, counted as stored', () => {
   expect(() => encodeCloudDoc({ t: '⚽'.repeat(300_000) })).toThrow(tooLarge)
   expect(encodeCloudDoc({ t: '🧤'.repeat(rest / 4) })).toBeDefined()
   expect(() => encodeCloudDoc({ t: '🧤'.repeat(rest / 4 + 1) })).toThrow(tooLarge)
-  // In a wrapped document each quotation mark takes more room.
+  // In a document that is stored as one JSON text, each quotation mark takes more room.
   const quotes = '"'.repeat(300_000)
   expect(encodeCloudDoc({ t: quotes })).toBeDefined()
   expect(() => encodeCloudDoc({ t: quotes, p: [[]] })).toThrow(tooLarge)
 })
 
-test('an unreadable wrapping stays what it is; a missing document stays missing', () => {
+test('JSON text that is unreadable or not alone stays as stored; a missing document stays missing', () => {
   expect(decodeCloudDoc({ velmarJson: '{', velmarAt: 1 })).toEqual({ velmarJson: '{' })
   expect(decodeCloudDoc({ velmarJson: '{}', other: 1 })).toEqual({ velmarJson: '{}', other: 1 })
   expect(decodeCloudDoc(undefined)).toBeUndefined()

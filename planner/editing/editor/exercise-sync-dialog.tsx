@@ -129,7 +129,7 @@ function LibraryChoice({ items, ticks }: { items: readonly SyncItem[]; ticks: Ti
   )
 }
 
-/** The name that is still in use there, if the change renames the exercise. */
+/** A renamed exercise's old name, by which the coach still knows it in the library or the sessions. */
 function formerName({ b, was }: SyncItem): string {
   const name = libraryNameOf(was)
   return name === libraryNameOf(b) ? '' : ` (ahora «${name}»)`

@@ -121,7 +121,7 @@ test('what comes from outside is taken only as far as it is sound', async () => 
   expect(session.profile).not.toHaveProperty('other')
 })
 
-test('the profile is taken only where nobody has said who they are', async () => {
+test('the profile in a file is taken over only if this device has no name or club yet', async () => {
   const backup = { profile: { name: 'Otra', exportZoom: false, lastBackup: 5 } }
   session.profile.club = 'Robledal'
   await restore(backup)
@@ -131,7 +131,7 @@ test('the profile is taken only where nobody has said who they are', async () =>
   expect([session.profile.name, session.profile.lastBackup]).toEqual(['Otra', undefined])
 })
 
-test('a full device is told of, not success; where it takes no copy, nothing is replaced', async () => {
+test('a full device is reported; if copies of the old boards do not fit, none is replaced', async () => {
   const put = vi.spyOn(boardStore, 'put').mockResolvedValueOnce(false)
   await restore({ boards: [board('c'), board('d')] })
   expect(toast()).toMatch(/^No se pudo guardar: no hay espacio/)
@@ -144,7 +144,7 @@ test('a full device is told of, not success; where it takes no copy, nothing is 
   expect([session.saved, session.folders.length]).toEqual([before, 1])
 })
 
-/** The library by title: whether the legend shows stands for what is drawn. */
+/** The library's boards by title. The legend stands for the drawing: shown at first, hidden in later versions. */
 const drawings = () =>
   [...session.saved.values()].map(({ title, legend }) => `${title}: ${legend ? 'first' : 'later'}`).sort()
 
@@ -155,7 +155,7 @@ function drawOn(own: Board): Board {
   return next
 }
 
-test('the file wins; what it was not made from stays beside it, once', async () => {
+test('a restore replaces boards; drawings that the file lacks stay as copies, one of each', async () => {
   const [a, b] = [...session.saved.values()] as [Board, Board]
   await restore({ boards: [drawOn(a)] })
   expect(drawings()).toEqual(['a: later', 'b: first'])
@@ -209,7 +209,7 @@ test('an example gives way, unless somebody has drawn on it', async () => {
   expect(drawings()).toEqual(['x: later', 'y (copia): first', 'y: later'])
 })
 
-test('a file has what is drawn, the library what was saved', async () => {
+test('a backup has the unsaved changes of the open board, the library only what was saved', async () => {
   await restore({ boards: [board('abierta', { example: true })] })
   for (const own of [boardContext.board!, board('nueva')]) {
     boardContext.board = own
@@ -219,7 +219,7 @@ test('a file has what is drawn, the library what was saved', async () => {
     expect(file.boards.find(({ id }) => id === own.id)).toMatchObject({ legend: false, example: false })
     expect([session.saved.get(own.id)?.legend ?? true, session.dirty]).toEqual([true, true])
 
-    // The other device restores the file and draws on.
+    // The board is saved and drawn on here; another device restores the first file, then the newer one.
     await saveBoard(false)
     const later = { boards: deepClone([drawOn(session.saved.get(own.id)!)]) }
     session.saved.clear()
@@ -229,7 +229,7 @@ test('a file has what is drawn, the library what was saved', async () => {
   }
 })
 
-test('the stage follows what is restored; what is unsaved there stays, and is saved beside', async () => {
+test('the open board is replaced unless it has unsaved changes, which are saved as a copy', async () => {
   const old = board('abierta')
   const drawn = drawOn(old)
   await restore({ boards: [drawn] })

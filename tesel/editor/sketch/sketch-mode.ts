@@ -10,7 +10,7 @@ import { closeMenu } from '../dialogs/modal-store.ts'
 import { endSketchStroke } from './sketch-pointer.ts'
 import { sketchStrokes } from './sketch-strokes.ts'
 
-/** Painting over the board by hand. While the mode is on, the stage's single pointer belongs to the sketch. */
+/** While the mode is on, a single pointer on the stage draws over the board by hand instead of moving items. */
 export function toggleSketchMode(): void {
   if (session.lapiz.on) void leaveSketchMode()
   else enterSketchMode()
@@ -34,7 +34,7 @@ function enterSketchMode(): void {
   renderBoard()
 }
 
-/** Leaves the mode, asking first whether changed strokes should stay; a change of paper alone asks nothing. */
+/** Leaves the mode. Asks first whether changed strokes should stay, but not if only the background was changed. */
 export async function leaveSketchMode(): Promise<void> {
   const { lapiz } = session
   if (!lapiz.on) return

@@ -25,7 +25,7 @@ interface PlacementHint {
   text: string
 }
 
-/** What a coach should know, under the groups of each tab. */
+/** The tips below the tools of each palette tab. */
 export const PLACEMENT_HINTS: Readonly<Record<PaletteTab, readonly PlacementHint[]>> = {
   fichas: [],
   material: [
