@@ -70,6 +70,15 @@ export function withoutProfiles(
 }
 
 /**
+ * Those of the `gone` profiles whose data may be deleted. Earlier versions could make a new administrator in a coach's
+ * tree: deleting one of the two must leave it to the other.
+ */
+export function soleOwners(gone: readonly Profile[], left: readonly Profile[]): Profile[] {
+  const isKept = left.some(profile => profileDataKey(profile) === 'root')
+  return gone.filter(profile => !isKept || profileDataKey(profile) !== 'root')
+}
+
+/**
  * The owners of all data trees of the account. The main tree holds the club and outlives its owner: where no profile
  * owns it, a stand-in is added.
  */
@@ -106,11 +115,11 @@ export function planAdminRemoval(
         })),
         list: withoutProfiles(profiles, [admin]),
       }
-    case 'transfer':
-      return {
-        wipes: [{ owner: admin, options: { all: isAbandoned(admin) } }],
-        list: withoutProfiles(withNewAdmin(profiles, heirId), [admin], heirId),
-      }
+    case 'transfer': {
+      const list = withoutProfiles(withNewAdmin(profiles, heirId), [admin], heirId)
+      const owners = soleOwners([admin], list)
+      return { wipes: owners.map(owner => ({ owner, options: { all: isAbandoned(owner) } })), list }
+    }
     case 'reiniciar':
       return { wipes: treeOwners(profiles).map(owner => ({ owner, options: { all: true } })), list: [] }
   }

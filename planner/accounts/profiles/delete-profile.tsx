@@ -5,7 +5,7 @@ import { isViewer } from '../../core/profile/roles.ts'
 import { useTask } from '../../shell/base/use-task.ts'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { DialogEnd } from '../dialog-end.tsx'
-import { dependentGuests, heirsOf, latestProfiles, withoutProfiles } from './admin-change.ts'
+import { dependentGuests, heirsOf, latestProfiles, soleOwners, withoutProfiles } from './admin-change.ts'
 import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
 import { ProfilePickerList } from './profile-picker.tsx'
 
@@ -34,17 +34,14 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
     const gone = choice === GUESTS_TOO ? [target, ...dependent] : [target]
     // Guests, too: one that was a coach still has its work. Where there is none, this asks nothing.
     if (!(await backedUp(backup, gone, 'eliminar'))) return
-    const isGone = (id: string | undefined) => gone.some(profile => profile.id === id)
-    // Earlier versions could make somebody administrator in the data tree of a coach.
-    const kept = latest.filter(({ id }) => !isGone(id)).map(profile => dataPath(profile))
-    const wipes = gone.map(owner => ({ tree: dataPath(owner), owner }))
+    const heirId = choice === GUESTS_TOO ? undefined : choice
+    const left = withoutProfiles(latest, gone, heirId)
     await wipeProfiles(
       store,
-      wipes.filter(({ tree }) => !kept.includes(tree)),
+      soleOwners(gone, left).map(owner => ({ tree: dataPath(owner), owner })),
     )
-    if (isGone(keep.pid)) setKeep({ on: keep.on })
-    const heirId = choice === GUESTS_TOO ? undefined : choice
-    await saveProfiles(withoutProfiles(latest, gone, heirId), undefined, latest)
+    if (gone.some(({ id }) => id === keep.pid)) setKeep({ on: keep.on })
+    await saveProfiles(left, undefined, latest)
     close()
   }
 

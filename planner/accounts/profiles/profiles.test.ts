@@ -172,6 +172,13 @@ test('guests of a deleted profile see an heir, or go too', () => {
   expect(list[0]?.views).toEqual(['laura'])
 })
 
+test('an administrator who leaves deletes the main tree, unless a coach has it, too', () => {
+  const wiped = (list: readonly Profile[]) =>
+    planAdminRemoval(list, marta, 'transfer', 'iker').wipes.map(({ owner }) => owner.id)
+  expect(wiped([marta, iker, laura])).toEqual(['marta'])
+  expect(wiped([marta, iker, { ...laura, dk: 'root' }])).toEqual([])
+})
+
 test('the main tree is emptied also when nobody owns it any more', () => {
   expect(treeOwners(profiles)).toEqual(profiles)
   expect(treeOwners([iker])).toEqual([expect.objectContaining({ dk: 'root' }), iker])
