@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client'
+import { ignoreHeldEnter } from '../common/held-enter.ts'
 import { native } from '../common/native.ts'
 import { followPageZoom } from '../common/page-zoom.ts'
 import { installStrayTapGuard } from '../common/stray-tap-guard.ts'
@@ -20,6 +21,7 @@ installKeyboardBridge()
 installCorrector()
 installSheetSwipe()
 installStrayTapGuard()
+ignoreHeldEnter()
 setupHoverEffects({
   siempre: '.kn button, .kprof, .knt, .knmin',
   muestras: '.profile-field-colours button, .kfc button',

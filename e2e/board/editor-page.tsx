@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client'
 import '../../public/tesel/base.css'
 import './editor-page.css'
+import { ignoreHeldEnter } from '../../common/held-enter.ts'
 import { svg } from '../../common/markup.ts'
 import { pickTool } from '../../tesel/editor/canvas/tool-state.ts'
 import { useBodyClasses } from '../../tesel/editor/commands/body-classes.ts'
@@ -72,4 +73,5 @@ document.addEventListener('keydown', event => {
   if (!modals.hasOpenModal()) runShortcut(event)
 })
 openBoard(newBoard())
+ignoreHeldEnter()
 createRoot(document.getElementById('app')!).render(<EditorPage />)

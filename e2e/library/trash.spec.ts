@@ -37,7 +37,15 @@ test('the trash keeps things for thirty days, gives them back and is emptied', a
 
   await press(1, 'Restaurar')
   await expect(rows).toHaveCount(1)
-  await page.getByRole('button', { name: 'Vaciar papelera' }).dblclick()
+  const emptying = page.getByRole('button', { name: 'Vaciar papelera' })
+  await emptying.focus()
+  // The second key press is a repeat of the first, which is still held down.
+  await page.keyboard.down('Enter')
+  await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+  await expect(page.getByRole('button', { name: '¿Seguro? Se borra todo' })).toBeVisible()
+  await page.clock.runFor(4000)
+  await emptying.dblclick()
   await page.getByText('La papelera está vacía.').waitFor()
   await expect.poll(() => cloud.under(`${planner.luis}/saved`).size).toBe(0)
   await goTo(page, 'Ejercicios')

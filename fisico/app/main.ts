@@ -1,4 +1,5 @@
 import './app.css'
+import { ignoreHeldEnter } from '../../common/held-enter.ts'
 import { svg } from '../../common/markup.ts'
 import { followPageZoom } from '../../common/page-zoom.ts'
 import { installStrayTapGuard } from '../../common/stray-tap-guard.ts'
@@ -70,6 +71,7 @@ screens.onEditor = () => {
 }
 
 installStrayTapGuard()
+ignoreHeldEnter()
 mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
 listenForDoubleTap()
 // Chromium drops some of what a page writes in its last moment, so the earlier event counts too.

@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client'
+import { ignoreHeldEnter } from '../../common/held-enter.ts'
 import { native } from '../../common/native.ts'
 import { followPageZoom } from '../../common/page-zoom.ts'
 import { phasesSource } from '../editor/overlays/phases-panel.tsx'
@@ -10,6 +11,7 @@ import { libraryPhases } from './library/library-phases.ts'
 
 phasesSource.read = session.embed ? plannerPhases : libraryPhases
 followSoftKeyboard()
+ignoreHeldEnter()
 followPageZoom()
 createRoot(document.getElementById('app')!).render(<BoardApp />)
 

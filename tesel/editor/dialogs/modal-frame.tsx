@@ -42,8 +42,6 @@ export function ModalFrame({
       dismiss()
     }
     keepTabInside(event)
-    // A held Enter was meant for the button that opened the dialog.
-    if (event.key === 'Enter' && event.repeat) event.preventDefault()
     if (event.key === 'Enter' && onEnter && !event.nativeEvent.isComposing) {
       event.stopPropagation()
       if (event.target instanceof HTMLButtonElement) return
