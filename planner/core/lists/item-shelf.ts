@@ -2,7 +2,13 @@ import type { CloudStore, DocWrite } from '../cloud/store.ts'
 import { type HowToUpdate, isChanging, updateDoc, updateShown } from '../cloud/update-doc.ts'
 import { type ItemLists, type Listed, withItem, withoutItem } from './item-lists.ts'
 import { isExpired } from './trash.ts'
-import { type MarkedKind, saveViewerMarks, type ViewerMarks, viewerMarksAreOn } from './viewer-marks.ts'
+import {
+  applyViewerMarks,
+  type MarkedKind,
+  saveViewerMarks,
+  type ViewerMarks,
+  viewerMarksAreOn,
+} from './viewer-marks.ts'
 
 /** Where the items of one kind are kept: each a document of its own, and all of them in the lists on the screen. */
 interface Shelf<T extends Listed> {
@@ -91,30 +97,23 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
         stored => (stored === undefined ? undefined : documentOf({ ...itemOf(id, stored), ...fields })),
         true,
       )
-    if (exists) showFields(tree, id, fields)
+    if (exists) changeShown(tree, id, item => ({ ...item, ...fields }))
   }
 
   /** Marks an item. A guest's marks are kept apart from the owner's. */
   async function mark(store: CloudStore, tree: string, id: string, marks: ViewerMarks): Promise<void> {
     if (!viewerMarksAreOn()) return patch(store, tree, id, marks as Partial<T>)
-    const item: ViewerMarks = find(id) ?? {}
-    const before = Object.keys(marks).map(mark => [mark, item[mark as keyof ViewerMarks]])
+    const showMarks = () => changeShown(tree, id, item => applyViewerMarks(kind, item))
     const saving = saveViewerMarks(store, kind, id, marks)
-    showFields(tree, id, marks as Partial<T>, saving)
-    try {
-      await saving
-    } catch (error) {
-      showFields(tree, id, Object.fromEntries(before))
-      throw error
-    }
+    showMarks()
+    await saving.finally(showMarks)
   }
 
-  function showFields(tree: string, id: string, fields: Partial<T>, written?: Promise<unknown>): void {
-    const withFields = (lists: ItemLists<T>) => {
+  function changeShown(tree: string, id: string, next: (item: T) => T): void {
+    show(tree, lists => {
       const item = lists.live.find(item => item.id === id)
-      return item ? withItem(lists, { ...item, ...fields }) : lists
-    }
-    show(tree, withFields, written)
+      return item ? withItem(lists, next(item)) : lists
+    })
   }
 
   /** Takes an item off the screen whose document is being deleted. */

@@ -1,7 +1,7 @@
 import { isHexColour } from '../../../common/text.ts'
 import { recordOf, textOf } from '../base/stored.ts'
 import type { CloudStore } from '../cloud/store.ts'
-import { readToShow, updateDoc } from '../cloud/update-doc.ts'
+import { updateDoc } from '../cloud/update-doc.ts'
 
 /**
  * A guest's own favourites, tags and card colours for the sessions and exercises it looks at; the document
@@ -27,6 +27,9 @@ interface Guest {
   marks?: Marks
 }
 
+/** Marks that are still being saved, the latest last. The document is read without them. */
+let unsaved: readonly { readonly tree: string; readonly key: string; readonly marks: ViewerMarks }[] = []
+
 let reading = Promise.resolve()
 
 /** Shows the marks kept in a guest's tree from now on, or with `on` false the owner's again. */
@@ -41,7 +44,7 @@ export function reloadViewerMarks(store: CloudStore): Promise<void> {
 }
 
 async function readMarks(store: CloudStore, guest: Guest): Promise<void> {
-  const document = await readToShow(store, marksPath(guest.tree))
+  const document = await store.doc(marksPath(guest.tree)).get()
   guest.marks = marksOf(document.data())
 }
 
@@ -59,7 +62,10 @@ export function viewerMarksAreUnread(): boolean {
 /** The item, with the guest's own marks while a guest is in. */
 export function applyViewerMarks<T extends { readonly id: string }>(kind: MarkedKind, item: T): T {
   if (!guest) return item
-  const { fav = false, tag = '', ccol = '' } = guest.marks?.get(kind + item.id) ?? {}
+  const { tree, marks } = guest
+  const key = kind + item.id
+  const own = unsaved.filter(mark => mark.tree === tree && mark.key === key).map(mark => mark.marks)
+  const { fav = false, tag = '', ccol = '' }: ViewerMarks = Object.assign({}, marks?.get(key), ...own)
   return { ...item, fav, tag, ccol }
 }
 
@@ -70,14 +76,21 @@ export async function saveViewerMarks(
   id: string,
   marks: ViewerMarks,
 ): Promise<void> {
-  const mine = guest
-  if (!mine) return
-  const saved = await updateDoc(store, marksPath(mine.tree), stored => {
-    const all = new Map(marksOf(stored))
-    all.set(kind + id, { ...all.get(kind + id), ...marks })
-    return storedMarks(all)
-  })
-  mine.marks = marksOf(saved)
+  if (!guest) return
+  const { tree } = guest
+  const key = kind + id
+  const mark = { tree, key, marks }
+  unsaved = [...unsaved, mark]
+  try {
+    const saved = await updateDoc(store, marksPath(tree), stored => {
+      const all = new Map(marksOf(stored))
+      return storedMarks(all.set(key, { ...all.get(key), ...marks }))
+    })
+    // A new object: a read that began earlier may lack the mark, and writes its answer into the former one.
+    if (guest?.tree === tree) guest = { tree, marks: marksOf(saved) }
+  } finally {
+    unsaved = unsaved.filter(other => other !== mark)
+  }
 }
 
 function marksPath(tree: string): string {

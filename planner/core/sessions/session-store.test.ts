@@ -302,10 +302,15 @@ test.each([
   const { store, client } = server.device()
   await enterAsGuest(store)
   server.rule({ path: LUIS, delay: 100 })
-  client.queueMs = 100
-  const both = [markSession(store, ANA, 't1', { fav: true }), readAgain(store)]
+  client.queueMs = 1000
+  const marking = markSession(store, ANA, 't1', { fav: true })
+  const reading = readAgain(store)
+  await vi.advanceTimersByTimeAsync(500)
+  // The lists don't wait for the mark: on a silent line it takes many seconds.
+  await reading
+  expect(getSessionStore().saved).toMatchObject([{ fav: true }])
   await vi.advanceTimersByTimeAsync(1000)
-  await Promise.all(both)
+  await marking
   expect(getSessionStore().saved).toMatchObject([{ fav: true }])
   await loadViewerMarks(store, '', false)
 })
