@@ -162,3 +162,23 @@ test('an undo of the staff reaches the list that shows, and a blank name takes n
   await goBack(page)
   await expectStored(cloud, lists, { ct: [{ n: 'Eva Gil' }, { n: 'Ana María López' }] })
 })
+
+test('a kit in the editor is kept when the coach gets other rights', async ({ page, planner, cloud }) => {
+  cloud.write(`${planner.luis}/opts/equipos`, {
+    v: 1,
+    t: 1,
+    eq: [],
+    gr: [{ id: 'q1', n: 'Porteros' }],
+    ap: [],
+  })
+  await planner.enter(page, 'luis')
+  await openClub(page, 'Equipación')
+  await button(page, 'Editar equipación').first().click()
+  await button(page, /^Estampado/).click()
+  await button(page, 'Rayas verticales').click()
+
+  const profiles = `${planner.tree}/a_${planner.uid}_profiles`
+  const { json } = cloud.read(profiles) as { json: string }
+  cloud.write(profiles, { v: 2, json: json.replace('"role":"coach"', '"role":"coach","power":true') })
+  await expectStored(cloud, `${planner.luis}/opts/eqx_q1`, { kits: [{ p: 'v' }] })
+})

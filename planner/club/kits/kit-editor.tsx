@@ -9,6 +9,7 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 import { shownClubIdentity } from '../base/shown-club.ts'
 import { ColourPicker } from '../controls/colour-picker.tsx'
 import { clubPalette } from '../controls/colours.ts'
+import { useOpenCard } from '../controls/entry-card.tsx'
 import type { KitColour } from './kit-photo.ts'
 import { KitPhotoField } from './kit-photo-field.tsx'
 import { KitFigure, KitShirt } from './kit-picture.tsx'
@@ -25,6 +26,11 @@ export function KitEditor({ opened, position, onClose }: KitEditorProps) {
   const [kit, setKit] = useState(opened)
   const [picking, setPicking] = useState<KitColour>()
   const change = (fields: Partial<Kit>) => setKit(shown => ({ ...shown, ...fields }))
+  const isChanged = () => stableJson(kit) !== stableJson(opened)
+  const accept = () => onClose(normalizeClubKit(kit))
+  // The editor knows its kit by its position: meanwhile the list must not change. If the coach gets other rights, the page
+  // is built anew, and what was changed by then is kept.
+  useOpenCard(true, () => (isChanged() ? accept() : onClose()))
 
   const colourRow = (part: KitColour, label: string) => (
     <button type="button" className="kit-row" onClick={() => setPicking(part)}>
@@ -38,7 +44,7 @@ export function KitEditor({ opened, position, onClose }: KitEditorProps) {
 
   return (
     <>
-      <Modal cls="kit-editor" avisa={() => stableJson(kit) !== stableJson(opened)} onClose={() => onClose()}>
+      <Modal cls="kit-editor" avisa={isChanged} onClose={() => onClose()}>
         <h3>Equipación · {kitName(kit, position)}</h3>
         <div className="kit-editor-body">
           <figure>
@@ -56,7 +62,7 @@ export function KitEditor({ opened, position, onClose }: KitEditorProps) {
         </div>
         <KitPhotoField kit={kit} onChange={change} />
         <div className="nmbtns">
-          <Button tipo="acento" onClick={() => onClose(normalizeClubKit(kit))}>
+          <Button tipo="acento" onClick={accept}>
             Listo
           </Button>
           <Button onClick={() => onClose()}>Cancelar</Button>

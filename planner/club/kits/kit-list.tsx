@@ -4,7 +4,6 @@ import type { Kit } from '../../core/teams/team-model.ts'
 import { SectionCard } from '../../shell/controls/section.tsx'
 import { LinkButton, RemoveButton } from '../controls/buttons.tsx'
 import { withEntry } from '../controls/entries.ts'
-import { useOpenCard } from '../controls/entry-card.tsx'
 import { KitEditor } from './kit-editor.tsx'
 import { KitFigure } from './kit-picture.tsx'
 import { defaultKit, kitName, MAX_KITS, shownKits, storedKitName } from './kits.ts'
@@ -18,8 +17,6 @@ interface KitListProps {
 export function KitList({ kits: stored, onChange }: KitListProps) {
   const [edited, setEdited] = useState<number>()
   const kits = shownKits(stored)
-  // The editor knows its kit by its position: meanwhile the list must not change.
-  useOpenCard(edited !== undefined, () => setEdited(undefined))
 
   function add() {
     if (!stored.length) onChange([...kits])
