@@ -17,11 +17,12 @@ import { installKeyboardBridge } from './shell/typing/keyboard-bridge.ts'
 zoomOnlyWhereMeasured()
 followLostFocus()
 followPageZoom()
+// Before the keyboard bridge, which leads to the next field at each Enter that it hears.
+ignoreHeldEnter()
 installKeyboardBridge()
 installCorrector()
 installSheetSwipe()
 installStrayTapGuard()
-ignoreHeldEnter()
 setupHoverEffects({
   siempre: '.kn button, .kprof, .knt, .knmin',
   muestras: '.profile-field-colours button, .kfc button',

@@ -35,7 +35,11 @@ test('an exercise is named on the way out, reopened and copied', async ({ page, 
     await page.getByRole('switch', { name: 'Descripción por pasos numerados' }).tap()
     await button(page, 'Añadir nota final (sin número)').tap()
     await page.keyboard.type('Sin dolor')
-    await button(page, '+ Añadir paso').tap()
+    await button(page, '+ Añadir paso').focus()
+    // The second key press is a repeat of the first, which is still held down.
+    await page.keyboard.down('Enter')
+    await page.keyboard.down('Enter')
+    await page.keyboard.up('Enter')
     await page.keyboard.type('Respira')
     await expect(page.getByLabel('Paso 2', { exact: true })).toHaveValue('Respira')
     await expect(page.getByLabel('Nota final (sin número)', { exact: true })).toHaveValue('Sin dolor')
