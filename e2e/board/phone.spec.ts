@@ -66,6 +66,18 @@ test.describe('held sideways', () => {
     await page.touchscreen.tap(x, y)
     await expect(card.getByRole('button')).toHaveAttribute('aria-pressed', 'true')
   })
+
+  test('a tap hits its board, though the word in the search is still being written', async ({ page }) => {
+    await openApp(page)
+    await page.tap('#bBoards')
+    const library = page.getByRole('dialog', { name: 'Mis pizarras' })
+    await library.getByLabel('Buscar pizarras').tap()
+    const keyboard = await page.context().newCDPSession(page)
+    await keyboard.send('Input.imeSetComposition', { text: 'a', selectionStart: 1, selectionEnd: 1 })
+    const card = library.locator('.board-card').last()
+    await card.locator('.thumb').tap()
+    await expect(library).toHaveCount(0)
+  })
 })
 
 test.describe('in the native app', () => {

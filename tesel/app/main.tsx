@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { ignoreHeldEnter } from '../../common/held-enter.ts'
+import { keepPlaceOnLeaving } from '../../common/keep-place.ts'
 import { native } from '../../common/native.ts'
 import { followPageZoom } from '../../common/page-zoom.ts'
 import { phasesSource } from '../editor/overlays/phases-panel.tsx'
@@ -12,6 +13,7 @@ import { libraryPhases } from './library/library-phases.ts'
 phasesSource.read = session.embed ? plannerPhases : libraryPhases
 followSoftKeyboard()
 ignoreHeldEnter()
+keepPlaceOnLeaving()
 followPageZoom()
 createRoot(document.getElementById('app')!).render(<BoardApp />)
 

@@ -31,24 +31,6 @@ export function keepCaretInViewOnChanges(): void {
   }).observe(document.documentElement, { attributeFilter: ['class'] })
 }
 
-/**
- * A phone's keyboard ends its word when a tap leaves the field. The browser then scrolls to the word, and the tap would miss
- * its button.
- */
-export function keepPlaceOnLeaving(): void {
-  const note = () => {
-    const field = document.activeElement
-    if (!isCaretField(field)) return
-    const parents = [...ancestors(field), document.documentElement]
-    const tops = parents.map(parent => parent.scrollTop)
-    const putBack = () => parents.forEach((parent, at) => void parent.scrollTo({ top: tops[at] }))
-    field.addEventListener('blur', putBack, { once: true })
-    // A press moves the focus at once, or not at all.
-    setTimeout(() => field.removeEventListener('blur', putBack))
-  }
-  document.addEventListener('mousedown', note, true)
-}
-
 /** How far below the inner edge of the area's top border the caret's line begins, in pixels of the page. */
 export function measureCaretTop(area: HTMLTextAreaElement): number {
   const mirror = document.createElement('div')

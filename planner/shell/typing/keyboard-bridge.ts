@@ -1,6 +1,7 @@
 import './keyboard-bridge.css'
+import { keepPlaceOnLeaving } from '../../../common/keep-place.ts'
 import { pageZoom } from '../base/screen.ts'
-import { keepCaretInViewOnChanges, keepPlaceOnLeaving } from './caret-view.ts'
+import { keepCaretInViewOnChanges } from './caret-view.ts'
 import { moveWithTabAndEnter } from './next-field.ts'
 
 export interface ShellWindow {
