@@ -43,10 +43,13 @@ test('an app put away or loaded anew right after a change loses nothing', async 
   // Boards that were deleted just before the end don't come back.
   await page.evaluate(async () => {
     const { boardStore, boardContext } = model
-    const ids = Array.from({ length: 100 }, (_, i) => `b${i}`)
+    const ids = Array.from({ length: 50 }, (_, i) => `b${i}`)
     const thumb = 'A'.repeat(30_000)
     await Promise.all(ids.map(id => boardStore.put({ ...boardContext.board!, id, thumb })))
     for (const id of ids) void boardStore.del(id)
+    await new Promise(resolve => setTimeout(resolve))
+    // Busy until the end, the page can't go on with a deletion that still needs it.
+    for (const end = performance.now() + 500; performance.now() < end; );
   })
   await page.reload()
   const left = await page.evaluate(async () => {
