@@ -49,6 +49,13 @@ test("a day whose team was typed, as in earlier versions, is that team's", async
   expect(await follow()).toEqual([`Juvenil ${DAY.summer} V`, `Juvenil ${DAY.autumn} V`])
 })
 
+test('a day whose team was typed in small letters is not that of a team with another accent', async () => {
+  library.write('opts/equipos', { gr: [JUVENIL, { ...JUVENIL, id: 'q3', n: 'Júvenil' }] })
+  library.place('V', 'júvenil', DAY.summer)
+  await library.enter()
+  expect(await follow()).toEqual([`Júvenil ${DAY.summer} V`])
+})
+
 test('a name that another team has taken since is no longer a former one, even when that team has another by now', async () => {
   await rename(JUVENIL.id, 'Sub-19')
   await rename(CADETE.id, 'Juvenil')

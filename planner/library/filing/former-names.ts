@@ -96,7 +96,9 @@ async function renamesFrom(
   while (next.length) {
     const owners = await Promise.all(next.map(name => teamOnceNamed(store, tree, name)))
     for (const [i, n] of next.entries()) {
-      const id = owners[i]?.id || teams.find(team => typed.includes(n) && sameName(team.n, n))?.id
+      // "Alevin" may be another team than "Alevín".
+      const alike = () => findTeamByName(teams, n) ?? teams.find(team => sameName(team.n, n))
+      const id = owners[i]?.id || (typed.includes(n) && alike()?.id)
       const is = teams.find(team => team.id === id && team.n !== n)
       changes.set(n, is && { was: { ...is, ...owners[i], id: is.id, n }, is })
     }

@@ -131,6 +131,24 @@ test.each([
   expect(library.folderOf('tr', 'S19')).toBe('Juvenil/2025-26/Verano')
 })
 
+test('a session with one day is never copied, though another new device files at the same time', async () => {
+  for (const name of ['Doble', 'Simple']) {
+    library.session(name)
+    library.place(name, 'Juvenil', DAY.summer)
+  }
+  library.place('Doble', 'Cadete', DAY.autumn)
+  const { followers } = library.server
+  const replaceFolders = () => {
+    if (!library.folderOf('tr', 'Simple')) return
+    followers.delete(replaceFolders)
+    library.write('opts/lists', {})
+  }
+  followers.add(replaceFolders)
+  await library.enter()
+  await migrate()
+  expect((await library.stored()).days).toContain(`Juvenil ${DAY.summer} Simple`)
+})
+
 test('a start with nothing to file writes nothing, and reads each list twice at most', async () => {
   library = memoryLibrary([CADETE])
   library.session('A', 'Cadete/2025-26')

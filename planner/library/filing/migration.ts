@@ -42,15 +42,21 @@ async function fileByTeams(
   placed: ReadonlyMap<string, readonly CalendarPlace[]>,
 ): Promise<void> {
   const folderOf = ({ team, date }: CalendarPlace) => ensureTeamFolders(store, tree, team, date)
-  const isOwn = (place: CalendarPlace) => sameName(place.team, teamOfSession(place.tid))
   const homes = new Map<string, string>()
-  for (const [sessionId, places] of placed)
-    if (!places.some(isOwn)) homes.set(sessionId, await folderOf(places[0]!))
+  const others: CalendarPlace[][] = []
+  // Decided before anything is filed: a second new device may be filing at the same time, and its folders replace these for a
+  // moment. A session that lies in none of them would seem to be another team's, and get a copy for its only day.
+  for (const [sessionId, places] of placed) {
+    const own = places.find(({ team }) => sameName(team, teamOfSession(sessionId)))
+    if (!own) homes.set(sessionId, await folderOf(places[0]!))
+    const { team } = own ?? places[0]!
+    others.push(places.filter(place => !sameName(place.team, team)))
+  }
   await fileSessions(store, tree, homes)
-  for (const places of placed.values()) {
-    const others = new Map<CalendarPlace, string>()
-    for (const place of places) if (!isOwn(place)) others.set(place, await folderOf(place))
-    await handToCopies(store, tree, others)
+  for (const places of others) {
+    const folders = new Map<CalendarPlace, string>()
+    for (const place of places) folders.set(place, await folderOf(place))
+    await handToCopies(store, tree, folders)
   }
 }
 
