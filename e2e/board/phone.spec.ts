@@ -1,7 +1,10 @@
 import { phone, phoneSideways } from '../harness.ts'
 import { standInForShell } from '../native-shell.ts'
 import { middleOf } from '../touch.ts'
-import { expect, openApp, started, test } from './app.ts'
+import { expect, onStage, openApp, started, test } from './app.ts'
+
+/** The native shell calls this with the keyboard's height. */
+declare function __velmarKb(px: number): void
 
 test.describe('held upright', () => {
   test.use(phone)
@@ -102,5 +105,16 @@ test.describe('in the native app', () => {
     await expect(page.locator('#toast')).toHaveText('Vuelve a pulsar atrás para salir')
     await back()
     await expect.poll(() => page.evaluate(() => shell.calls.at(-1))).toBe('App exitApp')
+  })
+
+  test('a tap ends the typing in a panel and hits its button', async ({ page }) => {
+    await openApp(page)
+    await onStage(page).filter({ hasText: 'POR' }).first().tap()
+    await page.tap('#pop')
+    await page.tap('#pLab')
+    await page.evaluate(() => __velmarKb(190))
+    const ball = page.locator('#pop').getByRole('button', { name: 'Con balón' })
+    await ball.tap()
+    await expect(ball).toHaveAttribute('aria-pressed', 'true')
   })
 })
