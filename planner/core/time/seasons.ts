@@ -1,4 +1,5 @@
 import type { Every } from '../base/stored.ts'
+import { sameName } from '../base/text.ts'
 import { pad2, todayIso } from './dates.ts'
 
 /** A season runs from 1 July to 30 June and is called after its two years: 2025-26. */
@@ -112,6 +113,14 @@ export function findTeamByName<T extends { readonly n: string }>(
 ): T | undefined {
   const key = teamNameKey(name)
   return key ? teams.find(team => teamNameKey(team.n) === key) : undefined
+}
+
+/** The team that was meant by a typed name, in which accents are often left out. */
+export function typedTeam<T extends { readonly n: string }>(
+  teams: readonly T[],
+  name: string,
+): T | undefined {
+  return findTeamByName(teams, name) ?? teams.find(({ n }) => sameName(n, name.trim()))
 }
 
 type SeasonOnDate = (Season & { cur: true }) | (ArchivedSeason & { cur: false })

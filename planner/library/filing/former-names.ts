@@ -9,7 +9,7 @@ import { mergedTeams } from '../../core/teams/team-lists.ts'
 import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
 import { namesOf, teamOnceNamed } from '../../core/teams/team-names.ts'
 import { allTeams, readTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
-import { findTeamByName } from '../../core/time/seasons.ts'
+import { findTeamByName, typedTeam } from '../../core/time/seasons.ts'
 import { knowPastSeasons } from './chains.ts'
 import { tidy } from './ensure-folders.ts'
 import { followRenames, showNewNames } from './follow-renames.ts'
@@ -96,9 +96,7 @@ async function renamesFrom(
   while (next.length) {
     const owners = await Promise.all(next.map(name => teamOnceNamed(store, tree, name)))
     for (const [i, n] of next.entries()) {
-      // "Alevin" may be another team than "Alevín".
-      const alike = () => findTeamByName(teams, n) ?? teams.find(team => sameName(team.n, n))
-      const id = owners[i]?.id || (typed.includes(n) && alike()?.id)
+      const id = owners[i]?.id || (typed.includes(n) && typedTeam(teams, n)?.id)
       const is = teams.find(team => team.id === id && team.n !== n)
       changes.set(n, is && { was: { ...is, ...owners[i], id: is.id, n }, is })
     }

@@ -1,11 +1,9 @@
 import { foldText } from '../../../../common/text.ts'
-import { sameName } from '../../../core/base/text.ts'
 import type { Block } from '../../../core/blocks/block.ts'
 import { getFolderStore } from '../../../core/folders/folder-store.ts'
 import { folderAncestry } from '../../../core/folders/folder-tree.ts'
-import type { Team } from '../../../core/teams/team-model.ts'
 import { allTeams } from '../../../core/teams/team-store.ts'
-import { findTeamByName } from '../../../core/time/seasons.ts'
+import { typedTeam } from '../../../core/time/seasons.ts'
 import {
   folderMatchesTeam,
   folderOfSession,
@@ -47,11 +45,6 @@ export async function chooseFolder(
   const isForeign = folder && foldText(teamOfFolder(folder)?.team ?? '') !== foldText(session.team.trim())
   const choice = isForeign ? await ask(folderPathText(wanted)) : 'move'
   return choice && (choice === 'move' ? { moveTo: wanted } : { copyTo: wanted })
-}
-
-/** The team that was meant: whoever types often leaves accents out. */
-export function typedTeam(teams: readonly Team[], name: string): Team | undefined {
-  return findTeamByName(teams, name) ?? teams.find(({ n }) => sameName(n, name.trim()))
 }
 
 /** The team in whose folders a session is filed; none if it is switched off: nobody would find the session there. */

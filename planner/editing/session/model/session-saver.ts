@@ -2,6 +2,7 @@ import { sameJson } from '../../../core/base/same-json.ts'
 import { moveItemsToFolder } from '../../../core/folders/folder-store.ts'
 import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../../core/teams/team-store.ts'
+import { typedTeam } from '../../../core/time/seasons.ts'
 import { folderOfSession, hasTeamPlacement, teamOfFolder } from '../../../library/filing/chains.ts'
 import { copySessionToFolder } from '../../../library/filing/session-copies.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
@@ -15,7 +16,7 @@ import {
   sessionOfDay,
   withPlaceByNow,
 } from './session-day.ts'
-import { chooseFolder, fileExercises, folderPathText, type MoveOrCopy, typedTeam } from './session-filing.ts'
+import { chooseFolder, fileExercises, folderPathText, type MoveOrCopy } from './session-filing.ts'
 import { defaultSessionName, uniqueSessionTitle } from './session-names.ts'
 import { emptySession, headerOf, noSlot, type SessionEditorState } from './session-state.ts'
 import { assertStorable, linkNewExercises, readStoredSession, writeSavedSession } from './write-session.ts'
