@@ -12,3 +12,10 @@ export async function placeCaret(field: Locator, after?: number): Promise<void> 
     field.setSelectionRange(after, after)
   }, after)
 }
+
+/** Presses Enter for so long that the key repeats. */
+export async function holdEnter({ keyboard }: Page): Promise<void> {
+  await keyboard.down('Enter')
+  await keyboard.down('Enter')
+  await keyboard.up('Enter')
+}

@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { TODAY } from '../club/teams.ts'
+import { holdEnter } from '../controls.ts'
 import { card, goTo, listedNames, stock } from '../library/stock.ts'
 import { expect, phone, phoneSideways, test } from '../planner/planner.ts'
 import {
@@ -36,10 +37,7 @@ test('an exercise is named on the way out, reopened and copied', async ({ page, 
     await button(page, 'Añadir nota final (sin número)').tap()
     await page.keyboard.type('Sin dolor')
     await button(page, '+ Añadir paso').focus()
-    // The second key press is a repeat of the first, which is still held down.
-    await page.keyboard.down('Enter')
-    await page.keyboard.down('Enter')
-    await page.keyboard.up('Enter')
+    await holdEnter(page)
     await page.keyboard.type('Respira')
     await expect(page.getByLabel('Paso 2', { exact: true })).toHaveValue('Respira')
     await expect(page.getByLabel('Nota final (sin número)', { exact: true })).toHaveValue('Sin dolor')

@@ -1,3 +1,4 @@
+import { holdEnter } from '../controls.ts'
 import { expect, phone, test } from '../planner/planner.ts'
 import { card, goTo, listedNames, openSettings, stock } from './stock.ts'
 
@@ -39,10 +40,7 @@ test('the trash keeps things for thirty days, gives them back and is emptied', a
   await expect(rows).toHaveCount(1)
   const emptying = page.getByRole('button', { name: 'Vaciar papelera' })
   await emptying.focus()
-  // The second key press is a repeat of the first, which is still held down.
-  await page.keyboard.down('Enter')
-  await page.keyboard.down('Enter')
-  await page.keyboard.up('Enter')
+  await holdEnter(page)
   await expect(page.getByRole('button', { name: '¿Seguro? Se borra todo' })).toBeVisible()
   await page.clock.runFor(4000)
   await emptying.dblclick()
