@@ -1,6 +1,6 @@
 import { defineConfig } from 'vitest/config'
 
-// The coaches' own, as in the browser tests: the computer's would decide on which day a time lies.
+// The coaches' time zone, as in the browser tests. In the computer's own, a time could lie on another day.
 process.env.TZ = 'Europe/Madrid'
 
 export default defineConfig({

@@ -11,7 +11,7 @@ import { Levers } from './levers.ts'
 import { Tokens } from './tokens.ts'
 import { toFields } from './values.ts'
 
-/** The local cloud must allow the same as `firestore.rules`: those run, too, where the hosted service's engine is found. */
+/** The local cloud must allow the same as `firestore.rules`. If their emulator is installed, they are tested, too. */
 
 const ROOT = 'projects/demo-local/databases/(default)/documents'
 const ANA = 'data/users/ana'
@@ -36,7 +36,7 @@ const set = (path: string, fields = {}): Write => ({
 })
 const remove = (path: string): Write => ({ delete: `${ROOT}/${path}` })
 
-/** A write together with its mark at `count`, as a device sends it, or sends it again. */
+/** A write with the mark that numbers it. With the same `count` again, it is a write that the device repeats. */
 const sent = (count: number, path: string, deletes = false): Write[] => [
   deletes ? remove(path) : set(path),
   set(`${ANA}/sent/marks/${path.replace(/\W/g, '_')}`, { velmarSent: count, path, deletes }),

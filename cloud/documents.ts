@@ -16,7 +16,7 @@ export interface Write {
   /** A transaction has read this document and leaves it as it is. */
   verify?: string
   updateMask?: { fieldPaths?: string[] }
-  /** What a transaction has read, or an update demands: the write is refused if the document is in another state by now. */
+  /** The state in which a transaction read the document, or that an update demands: in any other, the write is refused. */
   currentDocument?: { exists?: boolean; updateTime?: string }
   updateTransforms?: { fieldPath: string; setToServerValue?: string }[]
 }

@@ -5,7 +5,7 @@ import { timeToMicros, type Value } from './values.ts'
 /** All documents of a collection, or those in which the value of one field passes a test. */
 export interface Query {
   collection: string
-  /** Every collection of that name below this document. */
+  /** If set, the query reads all collections of the same name below this document. */
   below?: string
   where?: { field: string; counts(value: Value): boolean }
 }
@@ -32,7 +32,8 @@ export function readQuery(parent: string, query: StructuredQuery): Query {
   if (!from?.collectionId || more.length > 0) throw unknown('source')
   if (query.limit || query.offset || query.startAt || query.endAt) throw unknown('range')
   const filter = query.where?.fieldFilter
-  // The client sorts by itself. Other fields are refused: the hosted service would leave out documents that lack them.
+  // The client sorts the answer itself. Ordering by any field but the filter's is refused: the hosted service would leave
+  // out documents that lack it.
   const order = (query.orderBy ?? []).map(({ field }) => field.fieldPath)
   if (order.some(field => field !== '__name__' && field !== filter?.field.fieldPath)) throw unknown('order')
   const collection = `${parent}/${from.collectionId}`

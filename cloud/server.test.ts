@@ -26,7 +26,7 @@ async function account(method: string, asked: object) {
   return answer.json()
 }
 
-test('a line that was cut off takes no other with it', async () => {
+test('a half-written line in the data file loses no other document', async () => {
   cloud.write('data/users/u/a/1', { n: 'antes' })
   appendFileSync(join(folder, 'documents.jsonl'), '\n{"at":1,"set":[{"na')
   cloud.write('data/users/u/a/2', { n: 'después' })
@@ -61,7 +61,7 @@ test('a message that makes no sense ends its request, not the program', async ()
   expect((await post('nowhere', '')).status).toBe(404)
 })
 
-test('a mailed link works once, also across a restart, and says so', async () => {
+test('a mailed link works once; after that, even after a restart, it says that it is invalid', async () => {
   cloud.addAccount('ana@club.es', 'portero1')
   await account('sendOobCode', { requestType: 'PASSWORD_RESET', email: 'ana@club.es' })
   const { pathname, search } = new URL(cloud.mails[0]!.link)
@@ -75,7 +75,7 @@ test('a mailed link works once, also across a restart, and says so', async () =>
   expect(await choose()).toBe('Este enlace ya no vale')
 })
 
-test('only a valid id token says who asks; where it lacks a right, that is another answer', async () => {
+test("a request without a valid id token gets a 401, one for somebody else's data a 403", async () => {
   const uid = cloud.addAccount('ana@club.es', 'portero1')
   const { idToken, refreshToken } = await account('signInWithPassword', {
     email: 'ana@club.es',

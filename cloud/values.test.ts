@@ -17,7 +17,7 @@ test.each([
   ["a field name of the service's own", 't1', { __name__: 1 }, false],
   ["an id of the service's own", '__t1__', { a: 1 }, false],
   ['an id that leads elsewhere', '..', { a: 1 }, false],
-])('%s', (_, id, data, isAllowed) => {
+])('a document with %s may be stored: $3', (_, id, data, isAllowed) => {
   const check = () => checkDocument(`${PARENT}/${id}`, toFields(data))
   if (isAllowed) expect(check).not.toThrow()
   else expect(check).toThrow(expect.objectContaining({ status: 'INVALID_ARGUMENT' }))

@@ -131,7 +131,7 @@ class Session {
 
   private send(message: unknown): void {
     this.waiting.push([++this.lastNumber, [message]])
-    // A read of many documents leaves as one piece.
+    // Waits for the other messages of this moment, so that a read of many documents goes out in one piece.
     this.writing ??= setImmediate(() => this.write())
   }
 

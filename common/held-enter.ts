@@ -1,7 +1,7 @@
 /**
- * A held Enter counts once, except in a text of several lines where it was pressed. Otherwise the button that opens a question
- * would at once be followed by the answer, which deletes what nobody meant to delete, and a button that adds a text would fill
- * it with empty lines. Installed once, for the whole page.
+ * A held Enter counts once, except in a text of several lines where it was pressed. Otherwise the Enter that opens a
+ * question would also answer it, and delete what nobody meant to delete, and one that adds a text would fill it with empty
+ * lines. Installed once, for the whole page.
  */
 export function ignoreHeldEnter(): void {
   let pressedIn: EventTarget | null = null

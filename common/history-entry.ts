@@ -16,7 +16,8 @@ export function catchBack(pressed: () => void): () => void {
     if (!isMade) putEntry()
     isMade = true
   }, signal)
-  // After "back", going forward returns to the same entry. Browsers would skip a new one made before the next touch.
+  // "Back" leaves the page's entry. Going forward returns to it, and only then is the press reported. Browsers would skip
+  // a new entry made before the next touch.
   window.addEventListener('popstate', () => (isOnTop() ? pressed() : history.forward()), { signal })
   return () => ending.abort()
 }

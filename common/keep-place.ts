@@ -1,6 +1,6 @@
 /**
- * A phone's keyboard ends its word when a tap leaves the field. The browser then scrolls to the word, and the tap would miss
- * its button. Installed once, for the whole page.
+ * Undoes the scrolling that makes a tap miss its button: when a tap leaves a text field, a phone's keyboard completes the
+ * word that was being typed, and the browser scrolls to it. Installed once, for the whole page.
  */
 export function keepPlaceOnLeaving(): void {
   const note = () => {

@@ -8,7 +8,7 @@ function picture(...rows: string[]): Pixels {
   return { width: rows[0]!.length, height: rows.length, data }
 }
 
-test('what is seen is cut out, whole and in place', () => {
+test('a picture is cropped to its visible pixels', () => {
   const shown = picture('00000', '00920', '00300', '00000')
   expect(cropToContent(shown, 20)).toEqual({
     width: 1,

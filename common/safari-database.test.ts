@@ -29,7 +29,7 @@ test('a transaction that the engine aborts without a word has an error', async (
   expect(transaction.error).toMatchObject({ name: 'QuotaExceededError' })
 })
 
-test('a page that the browser keeps holds up nobody, and what it writes at last is written', async () => {
+test('a page that stays in memory after it was left locks no database, and its last write is stored', async () => {
   const database = await open('left')
   const start = () => database.transaction('notes', 'readwrite')
   const finish = (transaction: IDBTransaction) => {

@@ -1,4 +1,4 @@
-/** As long as a double click may take: a control that is still being pressed after that is pressed on purpose. */
+/** The longest that a double click takes. Whoever goes on clicking the same control after that means it. */
 const DOUBLE_CLICK_MS = 500
 
 /** Taps farther apart are two taps. Some phones call them a double tap even across two keys of the PIN pad. */
@@ -10,7 +10,7 @@ const SAME_PLACE_PX = 40
  * backdrop of what has just opened. Installed once, for the whole page.
  */
 export function installStrayTapGuard(): void {
-  // Before the first press here, a double click can only have begun in another frame, on no control of this page.
+  // No control equals the root, so the second half of a double click that began in another frame is dropped.
   let pressed: Element | undefined = document.documentElement
   let last: MouseEvent | undefined
   let under = { control: undefined as Element | undefined, since: 0 }
@@ -37,7 +37,10 @@ export function installStrayTapGuard(): void {
   window.addEventListener('beforeinput', forget, true)
 }
 
-/** If the last press here is too old to be the first half, that half fell into a frame, and its place isn't known. */
+/**
+ * Whether the last press was too far away to be the first half of this double click. If it was too long ago for that, the
+ * first half fell into a frame: its place isn't known, and the answer is no.
+ */
 function isElsewhere(event: MouseEvent, last: MouseEvent | undefined): boolean {
   if (!last || event.timeStamp - last.timeStamp > 2 * DOUBLE_CLICK_MS) return false
   return Math.hypot(event.clientX - last.clientX, event.clientY - last.clientY) > SAME_PLACE_PX

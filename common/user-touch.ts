@@ -1,6 +1,6 @@
 /**
  * Calls `touched` for each press that browsers count as an action of the user. "Back" skips history entries that a page has
- * added before the first one: in Safari for good, elsewhere until the next one.
+ * added before the first such press: in Safari for good, elsewhere until the next press.
  */
 export function onTouch(touched: () => void, signal: AbortSignal): void {
   const heard = (event: Event) => {

@@ -1,8 +1,8 @@
 import type { BrowserContext } from '@playwright/test'
 
 /**
- * A module of the tests with all that it imports as one page, for looking at pieces of the apps before or beside
- * the apps themselves. Nothing of it is in the product's build.
+ * Bundles a module of the tests, with all that it imports, into one page, so that tests can use parts of the apps
+ * without starting them. Nothing of it is in the product's build.
  */
 export async function bundlePage(entry: string): Promise<string> {
   const answer = await fetch(`${process.env.VELMAR_SITE}test-page?entry=${encodeURIComponent(entry)}`)

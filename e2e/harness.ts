@@ -106,7 +106,7 @@ export const test = base.extend<TestThings, WorkerThings>({
           errors.push(`${text}\n    at ${url}:${line + 1}:${column + 1}`)
       }
       context.on('console', message => message.type() === 'error' && hear(message.text(), message.location()))
-      // What the browser itself rejects with, such as an AbortError, has an empty stack.
+      // Errors made by the browser itself, such as an AbortError, have an empty stack.
       context.on('weberror', error => hear(error.error().stack || String(error.error()), error.location()))
       await use({ ignore: pattern => expected.push(pattern) })
       expect(errors, 'errors in the console').toEqual([])
@@ -122,7 +122,7 @@ async function useSurroundings(context: BrowserContext, cloud: LocalCloud): Prom
   await context.route(/^https:\/\/[^/]*(openstreetmap\.org|komoot\.io)\//, route => route.abort())
 }
 
-/** Keeps a page's requests for an address waiting until the answer is called. */
+/** Makes a page's requests for an address wait until the returned function is called. */
 export async function holdBack(page: Page, url: string | RegExp): Promise<() => void> {
   let letGo = () => {}
   const free = new Promise<void>(resolve => {

@@ -12,7 +12,7 @@ export async function stepBack(page: Page): Promise<void> {
   await page.evaluate(() => history.back())
 }
 
-/** The planner moves through the history by itself when something opens or closes; a person is slower than that. */
+/** Waits until the planner has taken its own steps through the history, which follow when something opens or closes. */
 export async function historyAtRest(page: Page): Promise<void> {
   await page.evaluate(async () => {
     for (let calm = 0, last = ''; calm < 20; calm++) {

@@ -1,7 +1,7 @@
 import type { BrowserContext } from '@playwright/test'
 
 declare global {
-  /** Takes the page's connection to its databases, as Safari does when the phone has ended its storage process. */
+  /** Cuts the page's connection to its databases, as Safari does when the phone has ended its storage process. */
   var loseStorage: () => void
 }
 

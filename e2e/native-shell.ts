@@ -11,7 +11,7 @@ declare global {
   }
 }
 
-/** The shell around the web view, as Android makes itself known. */
+/** Gives pages a stand-in for Android's native shell. */
 export async function standInForShell(where: Page | BrowserContext): Promise<void> {
   await where.addInitScript(() => {
     const plugin = (name: string, promises: string[], callbacks: string[] = []) => ({
@@ -67,7 +67,7 @@ export async function kill(page: Page): Promise<void> {
   await page.close()
 }
 
-/** The native app carries its own files, so it starts without a network. */
+/** Serves the app's files even while the context is offline: the native app has them on the device. */
 export async function keepFilesOnDevice(context: BrowserContext, site: string): Promise<void> {
   await context.route(`${site}**`, route =>
     route
@@ -76,7 +76,7 @@ export async function keepFilesOnDevice(context: BrowserContext, site: string): 
       // The page is gone by now.
       .catch(() => {}),
   )
-  // The browser takes such a page for one of the Internet, and the tests' cloud is on this machine.
+  // To the browser such a page comes from the Internet, and needs this to reach the tests' cloud on this machine.
   await context.grantPermissions(['local-network-access'])
 }
 

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 
-/** The planner's messages go after a second or two, when a busy machine may not have looked yet: the page keeps them. */
+/** Keeps the planner's messages in the page: on a busy machine, a test may look only after they have disappeared. */
 export function keepToasts(): void {
   const told: string[] = []
   Object.assign(globalThis, { told })
@@ -15,7 +15,7 @@ export function keepToasts(): void {
   new MutationObserver(hear).observe(document, { childList: true, subtree: true })
 }
 
-/** Waits until the planner has told this, after whatever was expected before. A warning begins with "⚠ ". */
+/** Waits for a message that came after the last one expected here. A warning begins with "⚠ ". */
 export async function expectToast(page: Page, text: string): Promise<void> {
   const take = () =>
     page.evaluate(text => {

@@ -27,7 +27,7 @@ export function workUntilShown(page: Page, task: () => Promise<unknown>): Promis
   })
 }
 
-/** The page's work with what the local cloud works meanwhile: it runs in the test's own process. */
+/** The page's work plus that of the local cloud, which runs in the test's own process. */
 export async function workWithCloud(page: Page, task: () => Promise<unknown>): Promise<number> {
   const before = process.cpuUsage()
   const work = await workOf(page, task)

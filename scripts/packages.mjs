@@ -20,7 +20,7 @@ export function ensurePackages() {
   }
 }
 
-/** npm notes what it has installed, however it was called; optional packages are for some machines only. */
+/** Compares the lock file with npm's own list of what it has installed. Optional packages are for some machines only. */
 function areInstalled() {
   try {
     const installed = packagesIn('node_modules/.package-lock.json')

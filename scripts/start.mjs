@@ -1,6 +1,6 @@
 import { ensurePackages } from './packages.mjs'
 
-/** `npm start`: installs what is missing, then the dev server with the local cloud. */
+/** `npm start`: installs what is missing, then starts the dev server with the local cloud. */
 try {
   ensurePackages()
   const { createServer } = await import('vite')

@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process'
 import { ensureChromium } from './chromium.mjs'
 import { ensurePackages } from './packages.mjs'
 
-/** `npm test`: installs what is missing, then every check, and stops at the first that fails. */
+/** `npm test`: installs what is missing, then runs every check, and stops at the first that fails. */
 const CHECKS = ['types', 'lint', 'unit', 'build', 'e2e']
 
 try {

@@ -12,7 +12,7 @@ import {
   test,
 } from '../planner/planner.ts'
 
-/** Who gets in and who is kept out, with the phone in hand while another device changes the account. */
+/** Who gets into the app and who doesn't, while another device changes the account. */
 
 test.use(phone)
 
@@ -38,7 +38,7 @@ async function deleteAccount(page: Page, cloud: LocalCloud, { email, password, t
   await ask('delete', { idToken })
 }
 
-test('an open chooser lets in whom the account knows by now, and keeps the session of whoever enters next', async ({
+test('the profile chooser follows changes of other devices, and keeps the session of whoever enters next', async ({
   page,
   cloud,
   planner,
@@ -95,7 +95,7 @@ test('an open chooser lets in whom the account knows by now, and keeps the sessi
   hurry()
 })
 
-test('a phone takes a finger only for whoever has turned that on there', async ({
+test('a phone accepts a fingerprint only for profiles that have turned it on there', async ({
   page,
   context,
   cloud,
@@ -134,7 +134,7 @@ test('a phone takes a finger only for whoever has turned that on there', async (
   await greeted(page)
 })
 
-test('an account that another device has deleted takes no more work', async ({
+test('when another device deletes the account, coaches see the login screen, and a sign-up starts over', async ({
   page,
   cloud,
   planner,
@@ -151,7 +151,7 @@ test('an account that another device has deleted takes no more work', async ({
     await expect(field('Correo electrónico')).toBeVisible()
   })
 
-  await test.step('a sign-up that was dropped meanwhile begins again, and then ends', async () => {
+  await test.step('a sign-up whose account was deleted meanwhile starts over, and then succeeds', async () => {
     await button(page, 'Crear cuenta').click()
     const [email, password] = ['pia@club.es', 'portero1']
     await field('Correo electrónico').fill(email)

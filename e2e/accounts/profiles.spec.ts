@@ -61,7 +61,7 @@ test('PINs open profiles and their administration, and a locked app opens to not
   open,
 }) => {
   const page = await open()
-  await test.step('a PIN on the keys or the keyboard opens a profile; a changed one is told of once', async () => {
+  await test.step('a PIN can be tapped or typed; a note that it has been changed is shown once', async () => {
     await show(page, { ...nobody, profs: [marta, { ...iker, pinNote: 5 }] })
     await button(page, 'Iker Sanz').click()
     await expect(page.getByText('El administrador ha cambiado tu PIN.')).toBeVisible()
@@ -75,7 +75,7 @@ test('PINs open profiles and their administration, and a locked app opens to not
     expect([prof?.name, prof?.pinNote, profs[1]?.pinNote]).toEqual(['Iker Sanz', undefined, undefined])
   })
 
-  await test.step("the administrator's PIN opens the door to the profiles, once", async () => {
+  await test.step("editing profiles needs the administrator's PIN, but only once", async () => {
     await show(page, { ...nobody, profs: [marta, iker] })
     await button(page, 'Gestionar perfiles').click()
     await expect(page.getByText('Introduce el PIN de Marta Ruiz para continuar')).toBeVisible()
@@ -143,7 +143,7 @@ test('PINs open profiles and their administration, and a locked app opens to not
   })
 })
 
-test('the fingerprint is offered after it was asked for, and then opens the profile', async ({
+test('whoever asks for the fingerprint can turn it on after the PIN, and then unlocks the app with it', async ({
   open,
   context,
 }) => {
@@ -161,12 +161,12 @@ test('the fingerprint is offered after it was asked for, and then opens the prof
   await expect(page.getByRole('dialog', { name: 'App bloqueada' })).toBeHidden()
 })
 
-test('profiles go, hand on the administration and are reset, each with its own data and no more', async ({
+test('deleting or resetting a profile deletes only its own data; the administration can be handed on', async ({
   open,
   cloud,
   newAccount,
 }) => {
-  await test.step('a deleted profile takes its data along, and its guests get somebody else to see', async () => {
+  await test.step("deleting a profile deletes its data, and its guests then see somebody else's", async () => {
     const account = newAccount()
     const tree = (id: string) => `${account.tree}/a_${account.uid}_${id}`
     for (const id of ['pf_i', 'plan']) {
@@ -174,7 +174,7 @@ test('profiles go, hand on the administration and are reset, each with its own d
       cloud.write(`${tree(id)}/saved/t1/blocks/b1`, { n: 1 })
     }
     const page = await open()
-    // In earlier versions an administrator could get the data tree of a coach.
+    // In accounts of earlier versions, a coach may own the same data tree as the administrator.
     const others = [{ ...laura, dk: 'root' as const }, guest('G1', 'i'), guest('G2', 'i', 'l')]
     await welcome(page, account, [marta, iker, ...others])
     await show(page, { phase: 'app', prof: marta, view: 'setusers' })
@@ -201,7 +201,7 @@ test('profiles go, hand on the administration and are reset, each with its own d
     expect(cloud.under(tree('plan')).size).toBe(2)
   })
 
-  await test.step('the administration is handed on, and the old administrator can then be reset away', async () => {
+  await test.step('the administration can be handed on, and the new administrator can delete everything', async () => {
     const account = newAccount()
     const plan = `${account.tree}/a_${account.uid}_plan`
     cloud.write(`${plan}/opts/club`, { v: 2 })

@@ -15,7 +15,7 @@ async function fillAccount(page: Page, email: string, password: string) {
   await button(page, 'Continuar').first().click()
 }
 
-test('an account in three steps', async ({ open, cloud, context }) => {
+test('a new account is made in three steps', async ({ open, cloud, context }) => {
   const page = await open()
   await button(page, 'Crear cuenta').click()
   await fillAccount(page, 'Ana@Club.es ', 'abcdefgh')
@@ -110,7 +110,7 @@ test('who leaves the sign-up for the mail finds it again, in whichever tab', asy
 })
 
 test('signing in, and what can go wrong', async ({ open, newAccount, cloud }) => {
-  await test.step('wrong words, wrong passwords, and a forgotten one', async () => {
+  await test.step('a wrong e-mail or password is explained, and a forgotten password is reset by mail', async () => {
     const { email } = newAccount()
     const page = await open()
     await field(page, 'Correo electrónico').fill('nadie')
@@ -167,7 +167,7 @@ test('signing in, and what can go wrong', async ({ open, newAccount, cloud }) =>
 })
 
 test('Google opens an account, with and without a window of its own', async ({ open, cloud }) => {
-  await test.step('Google: unknown on the login screen, a new account on the other', async () => {
+  await test.step('an unknown Google user gets no account on the login screen, but in the sign-up', async () => {
     const page = await open()
     const answerAsGoogle = async (email: string) => {
       const popup = await page.waitForEvent('popup')

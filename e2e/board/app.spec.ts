@@ -69,7 +69,7 @@ test('what was drawn is there after the next start, however slowly or quickly it
   app,
   page,
 }) => {
-  await test.step('pictures for the library never take the pencil away', async () => {
+  await test.step("painting the library's pictures never interrupts drawing", async () => {
     const [sample] = await storedBoards(page)
     const boards = Array.from({ length: 30 }, (_, i) => ({ ...sample, id: `b${i}`, thumb: undefined }))
     await storeBoards(page, boards)
@@ -133,7 +133,7 @@ test('what was drawn is there after the next start, however slowly or quickly it
   })
 })
 
-test('pictures come out in their exact size, the grid goes at two taps, and back undoes before it leaves', async ({
+test('pictures have their exact size, two taps remove the grid, and "back" closes what is open before it leaves', async ({
   page,
   app,
 }) => {
@@ -174,7 +174,7 @@ test('pictures come out in their exact size, the grid goes at two taps, and back
     await expect(page.locator('#bGrid')).toHaveAttribute('aria-pressed', 'true')
   })
 
-  await test.step('back undoes what is open before it leaves', async () => {
+  await test.step('"back" closes what is open before it leaves', async () => {
     await app.tap(0, 17)
     await expect(page.locator('#pop')).toBeVisible()
     // The second click of a double click falls on what has opened, and must not close it.

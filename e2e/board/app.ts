@@ -6,7 +6,7 @@ import { Coach } from './editor.ts'
 
 export { expect, type Page }
 
-/** The board app as it is installed, with hands on its stage. */
+/** Tests of the board app as it is installed; `app` taps and drags on its field. */
 export const test = base.extend<{ app: Coach }>({
   app: async ({ page }, use) => {
     await openApp(page)
@@ -35,7 +35,6 @@ export async function place(
   await app.page.keyboard.press('Enter')
 }
 
-/** How many things of a kind stand on the stage. */
 export const onStage = (page: Page) => page.locator('#gItems [data-id]')
 
 /** The boards that the device holds. */

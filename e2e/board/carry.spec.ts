@@ -4,7 +4,7 @@ import { Coach } from './editor.ts'
 
 const settings = (page: Page) => page.getByRole('dialog', { name: 'Ajustes' })
 
-/** What lies outside the folder of examples, and how many things stand on it. */
+/** The boards outside the folder of examples, each as its title and its number of items. */
 const boards = async (page: Page) =>
   (await storedBoards(page)).flatMap(({ folder, title, items }) =>
     folder ? [] : `${title}: ${items.length}`,

@@ -35,7 +35,7 @@ test('dialogs answer by button, key and backdrop, and a folder needs a name', as
     expect(await coach.items()).toEqual([])
   })
 
-  await test.step('a folder needs a name, and the default colour is no colour', async () => {
+  await test.step('a folder needs a name, and the default colour is answered as null', async () => {
     const answer = await coach.page.evaluateHandle(() => ({
       answer: editor.folderBox({ name: 'Cadete', color: '#4FC3F0' }),
     }))

@@ -60,7 +60,7 @@ test('in full screen the dock holds the tools, and keeps out of the way', async 
     await expect(page.locator('[data-dk=fichas]')).toHaveCount(0)
   })
 
-  await test.step('held, the dock is carried to another side, and presses no button', async () => {
+  await test.step('a held dock can be dragged to another side, and none of its buttons is pressed', async () => {
     await openFullscreen(coach)
     const place = await dock(coach).boundingBox()
     const button = (await page.locator('[data-dk=material]').boundingBox())!
@@ -73,7 +73,7 @@ test('in full screen the dock holds the tools, and keeps out of the way', async 
     await expect(page.locator('#tray')).toBeHidden()
     await expect(coach.toast()).toBeEmpty()
 
-    // With a finger, which the browser would rather scroll by.
+    // The same with a finger, which the browser would rather use to scroll.
     await coach.touch([{ x, y }])
     await expect(page.locator('.dockslot')).toHaveCount(4)
     await coach.touch([{ x: x - 60, y: y + 40 }], [{ x: 300, y: 190 }], [{ x: 60, y: 190 }])

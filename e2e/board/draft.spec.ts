@@ -48,7 +48,7 @@ test('an app put away or loaded anew right after a change loses nothing', async 
     await Promise.all(ids.map(id => boardStore.put({ ...boardContext.board!, id, thumb })))
     for (const id of ids) void boardStore.del(id)
     await new Promise(resolve => setTimeout(resolve))
-    // Busy until the end, the page can't go on with a deletion that still needs it.
+    // The page is busy until it ends: a deletion that needed the page for another step would stay unfinished.
     for (const end = performance.now() + 500; performance.now() < end; );
   })
   await page.reload()

@@ -28,7 +28,7 @@ test('arrows are dragged, bent and tapped, and hold on to what they touch', asyn
     expect(straight.pts).toBeUndefined()
   })
 
-  await test.step('two taps lay an arrow; a second tap on the spot waits on', async () => {
+  await test.step('two taps draw an arrow; a second tap on the same spot is ignored', async () => {
     await coach.open([])
     await coach.pick('line:pass')
     await coach.tap(-5, 10)
@@ -56,7 +56,7 @@ test('arrows are dragged, bent and tapped, and hold on to what they touch', asyn
     await expect(coach.toast()).toHaveText('Terminado')
   })
 
-  await test.step('a combination lays two lines beside the way', async () => {
+  await test.step('a combination draws two lines, there and back, on either side of the drag', async () => {
     await coach.open([])
     await coach.pick('line:pair')
     await coach.drag([-5, 10], [5, 10])
@@ -85,7 +85,7 @@ test('zones, measures and cones come from a few taps, and the field says what it
   coach,
   page,
 }) => {
-  await test.step('zones are never too small to grab, and lie under all but those around them', async () => {
+  await test.step('zones are never too small to grab, and lie under everything but the zones around them', async () => {
     await coach.open([token('a', 20, 20)])
     await coach.pick('zone:rect')
     await coach.drag([0, 8], [3, 8.5])
@@ -103,7 +103,7 @@ test('zones, measures and cones come from a few taps, and the field says what it
     expect(await coach.steps()).toBe(3)
   })
 
-  await test.step('measures take a zone or a drag, and say why not', async () => {
+  await test.step('a tap measures a zone, a drag a new figure; a message explains each refusal', async () => {
     await coach.open([zone('z', 0, 10), zone('round', 12, 10, { shape: 'ellipse' })])
     const said = async (tool: string, x: number, y: number) => {
       if (!(await coach.page.evaluate(tool => editor.session.tool === tool, tool))) await coach.pick(tool)
@@ -126,7 +126,7 @@ test('zones, measures and cones come from a few taps, and the field says what it
     ])
   })
 
-  await test.step('three taps make a shot cone, and one step takes it away', async () => {
+  await test.step('three taps make a shot cone, and one undo removes it', async () => {
     await coach.open([token('a', 2, 14)])
     await coach.pick('cone:shot')
     await coach.tap(-3.66, 0)

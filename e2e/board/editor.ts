@@ -6,7 +6,7 @@ import type {} from './editor-page.tsx'
 
 export { expect }
 
-/** A page with the board's editor, without the app around it, and hands for it: places are metres of the field. */
+/** Tests of the board's editor without the app around it. `coach` taps and drags on the field; places are in metres. */
 export const test = base.extend<{ coach: Coach }>({
   coach: async ({ page, context }, use) => {
     await servePage(context, 'board-editor.html*', await bundlePage(`${import.meta.dirname}/editor-page.tsx`))

@@ -18,7 +18,7 @@ async function answer(page: Page, name: string, text?: string): Promise<void> {
   await expect(dialog).toHaveCount(0)
 }
 
-/** Holds something until it lets itself be carried, and takes it to a place. */
+/** Holds a card until it can be dragged, and drops it on another element. */
 async function carry(page: Page, from: Locator, to: Locator): Promise<void> {
   await from.hover()
   await page.mouse.down()
@@ -65,7 +65,7 @@ test('a coach finds boards, files them and begins new ones from them', async ({ 
   await expect(toast(page)).toHaveText('3 pizarras movidas a «X»')
   await expect(folder(page, 'X')).toContainText('3 pizarras')
 
-  // Back closes the tree, climbs, and only then leaves the library.
+  // Back closes the tree, goes up folder by folder, and only then leaves the library.
   await folder(page, 'X').click()
   await sheet.getByRole('button', { name: 'Árbol de carpetas' }).click()
   await expect(page.locator('.tree-popup [aria-current="true"]')).toHaveText('X3')
@@ -185,11 +185,8 @@ test('what is marked is copied, moved and deleted together', async ({ app: _, pa
   await expect(page.locator('#bSave .dot')).toBeVisible()
 })
 
-test('a backup brings everything to another device, and settings show at once what they do', async ({
-  app: _,
-  page,
-}) => {
-  await test.step('a backup brings everything to another device, and nothing that runs', async () => {
+test('a backup is restored, and settings show at once what they do', async ({ app: _, page }) => {
+  await test.step('a backup is restored, and no script hidden in its texts runs', async () => {
     await page.click('#bSettings')
     const settings = page.getByRole('dialog', { name: 'Ajustes' })
     await settings.getByRole('button', { name: /^Copia de seguridad/ }).click()

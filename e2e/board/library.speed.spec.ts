@@ -58,7 +58,7 @@ function press(page: Page, selector: string): Promise<number> {
   )
 }
 
-test('hundreds of boards hold up neither the start, nor the pointer, nor the library, nor a copy', async ({
+test('hundreds of boards hold up neither the start, nor the pointer, nor the library, nor a backup', async ({
   app: _,
   page,
 }) => {
@@ -69,14 +69,14 @@ test('hundreds of boards hold up neither the start, nor the pointer, nor the lib
     }
     look()
   })
-  // Bounds in seconds are for a machine that has nothing else to do; on a busy one a start without boards tells how busy.
+  // Bounds in seconds are for an idle machine. On a busy one they grow with the time that a start without boards takes.
   const alone = await start(page)
   await fill(page, 500)
   await expectUsuallyUnder(async () => [
     ['a start with 500 boards', await start(page), Math.max(1500, 1.5 * alone)],
   ])
 
-  // At the smallest zoom a turn of the wheel changes nothing, but asks every screen to look again.
+  // At the smallest zoom a turn of the wheel changes nothing, but has every component that reads the board rendered again.
   const turn = async () => {
     const turns = 10
     const work = await workOf(page, () =>
@@ -112,7 +112,7 @@ test('hundreds of boards hold up neither the start, nor the pointer, nor the lib
   ])
 })
 
-/** Saves all boards to a file and restores them; `pause` is the longest time in which the page did nothing else. */
+/** Saves all boards to a file and restores them; `pause` is the longest time for which that blocked the page. */
 async function copy(page: Page): Promise<{ saving: number; restoring: number; pause: number }> {
   await page.click('#bSettings')
   await page.getByRole('button', { name: /^Copia de seguridad/ }).click()

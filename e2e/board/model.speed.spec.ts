@@ -48,7 +48,7 @@ async function measure(page: Page, board: Board) {
   }, board)
 }
 
-test('a live frame costs at most twice what the browser takes to show it', async ({ modelPage }) => {
+test('repainting a board takes at most twice as long as showing its markup', async ({ modelPage }) => {
   await expectUsuallyUnder(async () => {
     const few = await measure(modelPage, crowd(35, 35, 30))
     const many = await measure(modelPage, crowd(105, 105, 90))

@@ -15,7 +15,7 @@ async function installed(page: Page): Promise<void> {
 
 const cacheNames = (page: Page) => page.evaluate(() => caches.keys())
 
-test('without a net the app opens, draws, saves and makes pictures', async ({ app, page, context }) => {
+test('without a network the app opens, draws, saves and makes pictures', async ({ app, page, context }) => {
   await installed(page)
   await expect(page.locator('#upd')).toHaveCount(0)
   await context.setOffline(true)

@@ -20,7 +20,7 @@ test('the palette: tabs, search, and folded groups that stay folded', async ({ c
   await expect(page.locator('[data-tool="line:ptiro"]')).toBeHidden()
   await expect(page.locator('[data-tool="line:run"]')).toBeVisible()
 
-  // Fingers, mice and keys pick tools, and the same tool again puts it back.
+  // A click or Enter picks a tool; picking the same tool again puts it back.
   await page.click('[data-tool="line:pass"]')
   await expect(page.locator('#toolchip')).toContainText('Dibujando: Pase raso · arrastra en el campo')
   await page.focus('[data-tool="line:mid"]')
@@ -31,12 +31,12 @@ test('the palette: tabs, search, and folded groups that stay folded', async ({ c
   expect(await coach.items()).toEqual([])
 })
 
-test('people, lines and zones are set in their popover, each in one step', async ({
+test('people, lines and zones are changed in their popover, in one undo step each', async ({
   coach,
   page,
   consoleErrors,
 }) => {
-  await test.step('a person is set in one step, and what belongs to one position stays there', async () => {
+  await test.step("role and colour reach a person's other positions, ball and action do not", async () => {
     const steps = { kind: 'gk', color: '#F2C230', num: 1, pg: 'p' } as const
     await coach.open([token('a', 0, 5, { ...steps, ps: 1 }), token('b', 8, 5, { ...steps, ps: 2 })])
     await coach.tap(0, 5)
@@ -78,7 +78,7 @@ test('people, lines and zones are set in their popover, each in one step', async
     await expect(page.locator('#pop')).toBeHidden()
   })
 
-  await test.step('a line: its order, its kind, and how a movement ends', async () => {
+  await test.step('a line can get another number and kind, and a movement can end with a catch', async () => {
     await coach.open([line('l', [-5, 10], [5, 10])])
     await coach.tap(-3, 10)
     await page.click('[title="Número anterior"]')
@@ -126,7 +126,7 @@ test('people, lines and zones are set in their popover, each in one step', async
   })
 })
 
-test('popover, layers and legend keep out of the way, and remember how', async ({ coach, page }) => {
+test('popover, layers and legend keep out of the way, and stay folded or open', async ({ coach, page }) => {
   await test.step('the popover keeps off the selection, stays where it is dragged, and folds to a button', async () => {
     const pop = page.locator('#pop')
     const place = async () => {

@@ -9,7 +9,7 @@ declare function __velmarKb(px: number): void
 test.describe('held upright', () => {
   test.use(phone)
 
-  test('a phone is asked to turn, and may stay as it is', async ({ page }) => {
+  test('the app asks to turn the phone, but can be used upright, too', async ({ page }) => {
     await page.addInitScript(() => {
       Object.defineProperty(document, 'fullscreenEnabled', { value: true })
       screen.orientation.lock = () => Promise.reject(new DOMException('', 'NotSupportedError'))
@@ -48,7 +48,7 @@ test.describe('held upright', () => {
 test.describe('held sideways', () => {
   test.use(phoneSideways)
 
-  test('texts are read from their beginning, and a card is marked by its name too', async ({ page }) => {
+  test('dialogs open at their top, and a tap on the name of a card selects the card', async ({ page }) => {
     await page.addInitScript(() => localStorage.setItem('velmar-tesel-ver', '1.1.9'))
     await openApp(page)
     const news = page.getByRole('dialog', { name: 'Novedades' })
@@ -70,7 +70,9 @@ test.describe('held sideways', () => {
     await expect(card.getByRole('button')).toHaveAttribute('aria-pressed', 'true')
   })
 
-  test('a tap hits its board, though the word in the search is still being written', async ({ page }) => {
+  test('a tap on a board opens it, even while the keyboard is still composing a word in the search', async ({
+    page,
+  }) => {
     await openApp(page)
     await page.tap('#bBoards')
     const library = page.getByRole('dialog', { name: 'Mis pizarras' })
@@ -86,7 +88,7 @@ test.describe('held sideways', () => {
 test.describe('in the native app', () => {
   test.use(phoneSideways)
 
-  test('pictures go to the gallery, and back leaves at the second press', async ({ page }) => {
+  test('pictures are saved in the gallery, and pressing "back" twice leaves the app', async ({ page }) => {
     await standInForShell(page)
     await page.goto('tesel/')
     await started(page)

@@ -42,7 +42,7 @@ const TOKENS: TokenKind[] = ['gk', 'pl', 'rv', 'aux']
 const LINES: LineKind[] = ['gk', 'pass', 'lob', 'shot', 'dribble', 'run', 'exit', 'bounce']
 const MATERIALS: MaterialKind[] = ['cone', 'pole', 'hurdle', 'goal', 'ladder']
 
-/** A board with as many tokens, lines and materials, all over the field; half of the lines hang on tokens. */
+/** A board with this many tokens, lines and materials, all over the field. Every other line is tied to a token. */
 export function crowd(tokens: number, lines: number, materials: number): Board {
   const place = (i: number) => ({ x: ((i * 37) % 480) / 10 - 24, y: ((i * 53) % 250) / 10 })
   const items: BoardItem[] = []

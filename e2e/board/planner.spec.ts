@@ -60,7 +60,10 @@ const sizeOf = (image: string) => {
   return [png.readUInt32BE(16), png.readUInt32BE(20)]
 }
 
-test('a board goes to its exercise and back, with the coach’s preferences', async ({ planner, page }) => {
+test('the planner opens a board with the coach’s preferences, and gets it back when it is saved', async ({
+  planner,
+  page,
+}) => {
   const prefs = { defGrid: 3, exportBg: 'azul', exportHeader: true, exportLegPos: 'x'.repeat(30) }
   const profile = { name: 'Marta', club: 'Robledal' }
   await planner.open({ prefs, board: board('a'), title: 'Salidas', profile })
@@ -90,7 +93,7 @@ test('a board goes to its exercise and back, with the coach’s preferences', as
   expect([save.title, save.board.title, save.board.legPos]).toEqual(['Salidas', 'Salidas', 'bl'])
   expect(save.board).not.toHaveProperty('thumb')
 
-  await test.step('its settings are those preferences, and a change goes back at once', async () => {
+  await test.step('the settings show the preferences, and send a change to the planner at once', async () => {
     await planner.open({ prefs, title: 'Salidas' })
     await frame.locator('#bSettings').click()
     await expect(frame.locator('.settings-row b')).toHaveText(['Pizarra', 'Exportación', 'Guía rápida'])
@@ -128,7 +131,7 @@ test('the boards of one exercise are drawn together and exported as one archive'
     title: 'Centros',
   })
   const { board: frame } = planner
-  // The third picture was empty: it begins as a copy of the one before, which counts as a change.
+  // The third picture has no board yet. It begins as a copy of the last board before it, which counts as a change.
   await expect(frame.locator('#bSave .dot')).toBeVisible()
   await expect(frame.locator('#pasos .phases > button')).toHaveText(['Ini', '1', '2'])
   await expect(frame.getByTitle('Fase 1: es una foto (se cambia en Norba)')).toBeDisabled()
@@ -158,8 +161,11 @@ test('the boards of one exercise are drawn together and exported as one archive'
   for (const { board } of save.fases) expect(board).not.toHaveProperty('ex')
 })
 
-test('leaving asks once, and what the planner cannot keep stays open', async ({ planner, page }) => {
-  await test.step('leaving asks once, and gives the planner its history back', async () => {
+test('leaving asks about unsaved changes, and boards too large for the planner stay open', async ({
+  planner,
+  page,
+}) => {
+  await test.step('"back" opens and closes the question; leaving restores the planner’s history', async () => {
     await page.evaluate(() => history.pushState({ planner: 1 }, ''))
     await planner.open({ title: 'Nueva' })
     const { board: frame } = planner
@@ -180,7 +186,7 @@ test('leaving asks once, and what the planner cannot keep stays open', async ({ 
     await expect.poll(() => page.evaluate(() => history.state)).toBeNull()
   })
 
-  await test.step('an exercise that the planner could not keep stays open', async () => {
+  await test.step('boards that are too large to be saved stay open', async () => {
     const stroke = { t: 'pen', c: 'auto', p: Array.from({ length: 4000 }, (_, i) => (i * 0.37) % 20.11) }
     const sk = { v: 1, s: Array.from({ length: 60 }, (_, i) => ({ ...stroke, id: `s${i}` })) }
     await planner.open({ fases: [{ n: 0, board: { ...board('a'), sk } }], cur: 0, title: 'Garabatos' })

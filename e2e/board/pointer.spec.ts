@@ -5,7 +5,7 @@ import { line, token, zone } from './pieces.ts'
 const tied = (id: string) => ({ id, k: 'a' }) as const
 
 test('one thing or several are selected, moved and turned, each in one step', async ({ coach, page }) => {
-  await test.step('a tap selects, a drag moves in one step, and neither touches the field', async () => {
+  await test.step('a tap selects, a drag moves in one step, and neither redraws the field', async () => {
     await coach.open([token('a', 0, 10), token('b', 8, 10)])
     const ground = await coach.watch('#gField, #gGrid')
     await coach.tap(0, 10)
@@ -54,7 +54,7 @@ test('one thing or several are selected, moved and turned, each in one step', as
     expect(await coach.selected()).toEqual([])
   })
 
-  await test.step('of what is selected, locked things stay while the others move', async () => {
+  await test.step('locked items of a selection stay in place while the others move', async () => {
     await coach.open([token('a', -4, 12), token('b', 4, 12), zone('z', 0, 12, { w: 12, lock: true })])
     await coach.drag([-8, 8], [8, 16])
     await coach.drag([-4, 12], [-4, 17])
@@ -91,7 +91,7 @@ test('one thing or several are selected, moved and turned, each in one step', as
     await page.mouse.up()
   })
 
-  await test.step('a locked arrow holds what it is tied to until it is let go', async () => {
+  await test.step('an item that is tied to a locked arrow stays in place until it is untied', async () => {
     await coach.open([token('a', 0, 10), line('l', [0, 10], [8, 10], { a1: tied('a'), lock: true })])
     await coach.drag([0, 10], [0, 15])
     await expect(coach.toast()).toHaveText(
@@ -104,7 +104,7 @@ test('one thing or several are selected, moved and turned, each in one step', as
     expect(await coach.item('a')).toMatchObject({ y: 15 })
   })
 
-  await test.step('what undo brings back in the middle of a drag is not dragged on', async () => {
+  await test.step('undo in the middle of a drag takes the item back and ends the drag', async () => {
     await coach.open([token('a', 0, 10)])
     const [from, to] = [await coach.at(0, 10), await coach.at(6, 10)]
     await page.mouse.move(from.x, from.y)
@@ -118,7 +118,7 @@ test('one thing or several are selected, moved and turned, each in one step', as
 })
 
 test('the field paints only what changes, and marks keep their size at any zoom', async ({ coach, page }) => {
-  await test.step('what moves is never painted twice: the window and the palette stay as they are', async () => {
+  await test.step('zooming and panning redraw no item, and a drag doesn’t redraw the palette', async () => {
     await coach.open([token('a', 0, 10), line('l', [-5, 5], [5, 5])])
     const items = await coach.watch('#gItems')
     const from = await coach.at(0, 20)
@@ -148,8 +148,11 @@ test('the field paints only what changes, and marks keep their size at any zoom'
   })
 })
 
-test('the keyboard and the bin do what they say, and nothing more', async ({ coach, page }) => {
-  await test.step('the keyboard reaches buttons with Space, and the field without', async () => {
+test('Space presses only buttons reached by Tab, and clearing the board asks first', async ({
+  coach,
+  page,
+}) => {
+  await test.step('Space presses a button reached by Tab, but not one that was clicked', async () => {
     await coach.open([token('a', 0, 10)])
     await page.locator('#bGrid').focus()
     await page.keyboard.press('Tab')
@@ -164,7 +167,7 @@ test('the keyboard and the bin do what they say, and nothing more', async ({ coa
     expect(await page.evaluate(() => editor.session.tool)).toBe('tok:gk')
   })
 
-  await test.step('everything is cleared after a question, and comes back with the sketch', async () => {
+  await test.step('clearing the board asks first, and undo brings back its items and its sketch', async () => {
     const clear = () => page.evaluate(() => void editor.COMMANDS.clear.run())
     const stroke = { id: 's', t: 'pen' as const, c: 'auto', p: [0, 5, 5, 5] }
     await coach.open([token('a', 0, 10)], { sk: { v: 1, s: [stroke] } })
@@ -186,7 +189,7 @@ test('the keyboard and the bin do what they say, and nothing more', async ({ coa
 test('a user who gives up, hurries or types leaves the field as it should be', async ({ coach, page }) => {
   await test.step('what is given up halfway leaves nothing on the field', async () => {
     await coach.open([token('a', 0, 15)])
-    // «Cancelar» stays beside the end that waits, whatever part of the field is shown.
+    // «Cancelar» stays beside the first end of an unfinished line when the view changes.
     await coach.pick('line:pass')
     await coach.tap(-10, 10)
     const beside = async () => {
@@ -199,7 +202,7 @@ test('a user who gives up, hurries or types leaves the field as it should be', a
     await page.click('[data-v=tres]')
     expect(await beside()).toEqual(before)
 
-    // A line is not drawn after its tool was put back.
+    // A line that is still being drawn is dropped when its tool is put away.
     const [from, to] = [await coach.at(0, 30), await coach.at(20, 40)]
     await page.mouse.move(from.x, from.y)
     await page.mouse.down()
@@ -216,7 +219,7 @@ test('a user who gives up, hurries or types leaves the field as it should be', a
     await expect(page.locator('#gSkLive > *')).toHaveCount(0)
   })
 
-  await test.step('the keyboard goes on from where a list, a menu or a panel was opened', async () => {
+  await test.step('the keyboard focus stays where a list, a menu or a panel was opened', async () => {
     await coach.open([token('a', 0, 15, { num: 4, label: 'PXY' })])
     await coach.tap(0, 15)
     await page.fill('#pNum', '10')
@@ -239,7 +242,7 @@ test('a user who gives up, hurries or types leaves the field as it should be', a
     await expect(page.locator('#layers [aria-expanded=true]')).toBeFocused()
   })
 
-  await test.step('a hurried second tap answers no question', async () => {
+  await test.step('a double click doesn’t answer the question that its first click opened', async () => {
     await page.evaluate(() => {
       const ask = () => void editor.confirmBox('¿Borrar?', [{ t: 'Borrar', v: true }])
       document.querySelector('#bGrid')!.addEventListener('click', ask, { once: true })

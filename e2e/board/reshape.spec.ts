@@ -2,8 +2,8 @@ import type { ConeItem, LineItem } from '../../tesel/model/types.ts'
 import { expect, test } from './editor.ts'
 import { line, token } from './pieces.ts'
 
-test('arrows and cones are reshaped by their marks', async ({ coach, page }) => {
-  await test.step('an arrow is bent, tied, numbered and turned by its marks', async () => {
+test('arrows and cones are reshaped by their handles', async ({ coach, page }) => {
+  await test.step('handles bend an arrow, tie its end and move its number; a button swaps its ends', async () => {
     await coach.open([line('l', [-10, 12], [2, 12], { n: 1 }), token('a', 10, 16)])
     await coach.tap(-8, 12)
     await coach.dragHandle('mid', 0, 3)
@@ -21,7 +21,7 @@ test('arrows and cones are reshaped by their marks', async ({ coach, page }) => 
     expect((await coach.item<LineItem>('l')).y1).toBeCloseTo(22, 1)
   })
 
-  await test.step('a cone’s corner stays only on something to stand on', async () => {
+  await test.step('a cone’s corner can be moved to another person, but not to an empty spot', async () => {
     const cone: ConeItem = {
       id: 'c',
       t: 'cone',

@@ -29,7 +29,7 @@ test('a coach sketches over the board, rubs out, fills and writes', async ({ coa
     expect(await coach.steps()).toBe(0)
   })
 
-  await test.step('a pen tap leaves a dot, a shape needs a drag, and a long stroke comes in pieces', async () => {
+  await test.step('a pen tap leaves a dot, a shape needs a drag, and a long stroke is stored in pieces', async () => {
     await openSketch(coach)
     await sketchTool(coach, 'pen')
     await coach.tap(0, 5)
@@ -61,7 +61,7 @@ test('a coach sketches over the board, rubs out, fills and writes', async ({ coa
     expect(await strokes(coach)).toMatchObject([{ t: 'pen' }, ...Array(3).fill({ t: 'mk', o: 0.4 })])
   })
 
-  await test.step('what strokes enclose is filled, and goes at a touch of the eraser', async () => {
+  await test.step('an enclosed area can be filled, and one touch of the eraser removes the fill', async () => {
     await openSketch(coach)
     await sketchTool(coach, 'ci')
     await coach.drag([0, 10], [5, 10])
@@ -78,7 +78,7 @@ test('a coach sketches over the board, rubs out, fills and writes', async ({ coa
     expect(await strokes(coach)).toMatchObject([{ t: 'ci' }])
   })
 
-  await test.step('texts are written, changed and emptied; an answer that comes too late is dropped', async () => {
+  await test.step('texts are written, changed and emptied; one for a board that was left is dropped', async () => {
     await openSketch(coach)
     await sketchTool(coach, 'tx')
     await coach.tap(0, 10)
@@ -99,7 +99,10 @@ test('a coach sketches over the board, rubs out, fills and writes', async ({ coa
   })
 })
 
-test('leaving asks about strokes, and never about paper alone', async ({ coach, page }) => {
+test('leaving the sketch asks about its strokes, but not about a blank background alone', async ({
+  coach,
+  page,
+}) => {
   await openSketch(coach)
   const question = page.getByRole('dialog')
   const isOn = () => page.evaluate(() => editor.session.lapiz.on)

@@ -45,7 +45,7 @@ test('a frame of a drag is shown in time, however much is on the board', async (
   })
 })
 
-test('a sketch of 1,500 strokes takes another one, and gives one away, at once', async ({ coach }) => {
+test('in a sketch of 1,500 strokes, adding or removing one is shown at once', async ({ coach }) => {
   const runs = await coach.page.evaluate(() => {
     const stroke = (i: number) => ({
       id: `s${i}`,

@@ -14,7 +14,7 @@ function steps(from: Point, to: Point, count = 6): Point[][] {
 }
 
 test('two fingers hold the field where they touch it, and draw nothing', async ({ coach, page }) => {
-  await test.step('a token under the first finger goes again', async () => {
+  await test.step('a second finger takes away the token that the first one has placed', async () => {
     await coach.open([token('a', -20, 20)])
     await coach.pick('tok:pl')
     const [a, b] = [await coach.at(-2, 10), await coach.at(2, 10)]
@@ -31,13 +31,13 @@ test('two fingers hold the field where they touch it, and draw nothing', async (
     const held = await coach.at(0, 10)
     expect([Math.abs(held.x - middle.x) < 2, Math.abs(held.y - middle.y) < 2]).toEqual([true, true])
     expect([await coach.items(), await coach.steps()]).toEqual([[expect.objectContaining({ id: 'a' })], 0])
-    // Only the item that was placed and taken away again; the zoom itself changes none.
+    // These changes are the token that came and went: the zoom itself redraws no item.
     expect(await items()).toBeLessThanOrEqual(3)
     await page.locator('#zoomReset').click()
     expect(await page.evaluate(() => editor.session.zoom.k)).toBe(1)
   })
 
-  await test.step('nor does the sketch keep a dot', async () => {
+  await test.step('zooming with two fingers leaves no dot in a sketch', async () => {
     await coach.open([])
     await page.evaluate(() => editor.toggleSketchMode())
     const strokes = () => page.evaluate(() => editor.boardContext.board!.sk?.s.length ?? 0)
@@ -50,7 +50,7 @@ test('two fingers hold the field where they touch it, and draw nothing', async (
     expect(await strokes()).toBe(1)
   })
 
-  await test.step('only one thing is carried, and a zoom takes back what its first finger placed', async () => {
+  await test.step('one tool is dragged at a time; a zoom removes what its first finger placed', async () => {
     await coach.open([])
     const tiles = await Promise.all(
       ['tok:gk', 'tok:gkr'].map(tool => page.locator(`#tools [data-tool="${tool}"]`).boundingBox()),
@@ -82,7 +82,7 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
     expect([pop!.x - stage!.x, pop!.y - stage!.y, pop!.height]).toEqual([8, 8, 44])
   })
 
-  await test.step('a finger drags what it touches, and an empty spot pulls a box open', async () => {
+  await test.step('a finger drags what it touches, and from an empty spot it selects with a box', async () => {
     await coach.open([token('a', 0, 10)])
     const [from, to] = [await coach.at(0, 10), await coach.at(8, 15)]
     await coach.touch([from], ...steps(from, to), [])
@@ -93,7 +93,7 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
     expect(await coach.selected()).toEqual(['a'])
   })
 
-  await test.step('who is selected can still be moved, and a finger need not hit exactly', async () => {
+  await test.step('a tap just beside a person selects them, and a drag then moves them without resizing', async () => {
     await coach.open([token('a', 0, 14)])
     const at = await coach.at(0, 14)
     await coach.touch([{ x: at.x - 14, y: at.y }], [])
@@ -104,7 +104,7 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
     expect(moved).not.toHaveProperty('s')
   })
 
-  await test.step('a fingertip that rolls unties nothing, and a short way moves a little', async () => {
+  await test.step('a finger that rolls a little unties no arrow, and a short drag moves only a little', async () => {
     const tied = { a1: { id: 'a', k: 'a' }, a2: { id: 'b', k: 'a' } } as const
     await coach.open([
       token('a', -8, 14),
@@ -133,14 +133,14 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
     expect(moved.x).toBeLessThan(-2)
     expect(moved).not.toHaveProperty('bp')
 
-    // The browser would give a touch beside a button to the button.
+    // The browser counts a touch just beside a button as one on the button. This one must reach the field.
     await coach.pick('tok:gk')
     const button = (await page.locator('#toolchipX').boundingBox())!
     await coach.touch([{ x: button.x + button.width / 2, y: button.y - 7 }], [])
     expect(await coach.items()).toHaveLength(3)
   })
 
-  await test.step('a finger that aims sees more of it, and every anchor', async () => {
+  await test.step('a line tool shows every anchor, and a magnifier once the finger is near one', async () => {
     await coach.open([token('a', -8, 14), token('b', 8, 14)])
     await coach.touch([await coach.at(0, 24)], [])
     await coach.pick('line:pass')
@@ -182,7 +182,7 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
     )
     await expect(page.getByText('Pressed:')).toHaveCount(0)
 
-    // What this finger touches is painted anew before it is lifted.
+    // The last tap redraws the element under the finger before the finger is lifted.
     await coach.open([token('a', 0, 17)])
     await coach.pick('cone:shot')
     for (const target of [await coach.at(-3.66, 0), await coach.at(3.66, 0), await coach.at(0, 17)])
@@ -211,7 +211,7 @@ test('a person dropped beyond the edge stays in sight, and a pinch on the popove
   expect(await page.evaluate(() => visualViewport!.scale)).toBe(1)
 })
 
-test('start, bend and number of a short arrow can each be taken', async ({ coach }) => {
+test('start, bend and number of a short arrow can each be dragged', async ({ coach }) => {
   for (const [key, moved] of [
     ['p1', { x1: expect.closeTo(-2, 0) }],
     ['mid', { cx: expect.any(Number) }],
@@ -228,7 +228,7 @@ test('start, bend and number of a short arrow can each be taken', async ({ coach
 test.describe('on a small phone', () => {
   test.use({ viewport: { width: 667, height: 375 } })
 
-  test('a long message is read from its beginning', async ({ coach }) => {
+  test('a long message fits on the screen', async ({ coach }) => {
     await coach.open([
       token('a', 0, 14),
       line('l', [0, 14], [8, 14], { a1: { id: 'a', k: 'a' }, lock: true }),
@@ -247,7 +247,7 @@ for (const [device, viewport] of Object.entries({
   test.describe(`on a ${device}`, () => {
     test.use({ viewport })
 
-    test('a finger moves what sits on a person, and still the person', async ({ coach }) => {
+    test('a finger can drag each badge and handle of a person, and still the person', async ({ coach }) => {
       const badges = { pn: 1, act: 'catch', ball: true, label: 'POR' } as const
       for (const more of [{ rot: 45 }, { rot: 90, s: 0.6 }])
         for (const [key, moved] of [
@@ -272,7 +272,7 @@ for (const [device, viewport] of Object.entries({
         }
     })
 
-    test('who looks down can be sized, though the finger lands closer to the handle that turns', async ({
+    test('a person who looks down can be resized, even if the finger lands closer to the rotation handle', async ({
       coach,
     }) => {
       for (const more of [{}, { label: 'P1' }, { label: 'P1', lp: 't', s: 0.6 }] as const) {
@@ -285,7 +285,7 @@ for (const [device, viewport] of Object.entries({
       }
     })
 
-    test('whoever stands at an edge can be sized, wherever they look', async ({ coach }) => {
+    test('a person at an edge can be resized, wherever they look', async ({ coach }) => {
       for (const [x, y] of [
         [25.5, 11],
         [0, 27],
@@ -302,7 +302,7 @@ for (const [device, viewport] of Object.entries({
         }
     })
 
-    test('whoever stands beside the selected person can be taken', async ({ coach }) => {
+    test('a person beside the selected one can be selected, too', async ({ coach }) => {
       await coach.open([token('a', 0, 14, { label: 'POR' }), token('b', 0, 16.4)])
       await coach.touch([await coach.at(0, 14)], [])
       await coach.touch([await coach.at(0, 16.6)], [])

@@ -5,7 +5,7 @@ test('the coach looks closer, goes to another view and to another board, and los
   coach,
   page,
 }) => {
-  await test.step('another view shows everything, and says when it had to move it', async () => {
+  await test.step('another view shows every item, and a message says if items were moved for that', async () => {
     await coach.open([token('a', 20, 70), zone('z', 0, 60, { w: 30 })], { view: 'tres' })
     await page.locator('#bView').click()
     await page.locator('[data-v=tres]').click()
@@ -38,7 +38,7 @@ test('the coach looks closer, goes to another view and to another board, and los
     expect(await coach.item('a')).toEqual(before)
   })
 
-  await test.step('the window never leaves the view, and holds the point under the pointer', async () => {
+  await test.step('panning never leaves the view, and zooming holds the point under the pointer', async () => {
     await coach.open([])
     const before = await page.locator('#svg').getAttribute('viewBox')
     await page.keyboard.down('Space')

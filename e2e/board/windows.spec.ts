@@ -35,15 +35,12 @@ test('two windows share one library, and neither saves an older board over a new
   expect((await open())!.items).toHaveLength(before + 2)
 })
 
-test('what two windows have not saved outlasts both, in whatever order they go', async ({
-  page,
-  context,
-}) => {
+test('the unsaved boards of two windows come back after both were closed', async ({ page, context }) => {
   const title = (page: Page) => page.locator('#title')
   const drawn = async (page: Page, name: string) => {
     await page.fill('#title', name)
     await place(new Coach(page), 'tok:pl', [[-14, 6]])
-    // Changes gather for a moment.
+    // Unsaved changes are stored on the device a moment later.
     await page.waitForTimeout(600)
   }
   const other = await context.newPage()
@@ -66,7 +63,7 @@ test('what two windows have not saved outlasts both, in whatever order they go',
   expect(names.sort()).toEqual(['Otra', 'Una'])
 })
 
-test('a drawing that goes on in another window is neither saved over nor offered again', async ({
+test('one board, drawn on in two windows and saved in one, keeps both drawings', async ({
   app,
   page,
   context,
@@ -157,7 +154,11 @@ async function comeBack<T>(context: BrowserContext, look: (page: Page) => Promis
   return seen
 }
 
-test('a window that was led out of, and stays, goes on hearing back', async ({ app: _, page, context }) => {
+test('"back" still works in a window that could not be closed on leaving the app', async ({
+  app: _,
+  page,
+  context,
+}) => {
   await context.addInitScript(() => {
     window.close = () => {
       window.name = 'stays'

@@ -11,7 +11,7 @@ import { button, openCalendar, showView } from './calendar.ts'
 
 const TEAMS = Array.from({ length: 16 }, (_, k) => fullTeam(k))
 
-/** Sixteen full teams and 2,000 sessions; `place` spreads them over the season. */
+/** Stores sixteen full teams and 2,000 sessions. Returns a function that puts sessions on days of the season. */
 async function stockToTheLimits(page: Page, cloud: LocalCloud, { marta }: Planner, teams = TEAMS) {
   const eq = teams.slice(0, 8).map(team => ({ ...team, of: `t${team.k}` }))
   cloud.write(`${marta}/opts/eqclub`, {
@@ -35,8 +35,8 @@ async function stockToTheLimits(page: Page, cloud: LocalCloud, { marta }: Planne
 }
 
 /**
- * Reading thousands of documents takes longer than the usual steps wait. The database's client goes on comparing them for
- * some seconds once they show: that is work of the start, and of no step that happens to come meanwhile.
+ * Reading thousands of documents takes longer than the usual steps wait. The database's client then goes on comparing them
+ * for some seconds, which must not be measured as work of the next step.
  */
 async function reopen(page: Page): Promise<void> {
   await page.reload()
@@ -65,7 +65,11 @@ async function stepMonths(page: Page): Promise<number> {
   return work / 6
 }
 
-test('at the limits, neither a month nor a key holds the page up', async ({ page, cloud, planner }) => {
+test('with 5,000 placed sessions, changing the month and typing in the search stay quick', async ({
+  page,
+  cloud,
+  planner,
+}) => {
   test.setTimeout(400_000)
   await openCalendar(page, planner)
   const place = await stockToTheLimits(page, cloud, planner)
@@ -91,7 +95,8 @@ test('at the limits, neither a month nor a key holds the page up', async ({ page
 
 test('two hundred days without a free slot are searched at once', async ({ page, cloud, planner }) => {
   test.setTimeout(400_000)
-  // The seasons last beyond the search, and every slot is on a Monday that the placements below fill.
+  // The seasons last beyond the days searched. In these, each team has one slot a week, on Mondays, which the placements
+  // below fill: all other slots belong to a mesocycle that is over.
   const teams = TEAMS.map(team => ({
     ...team,
     tb: '2026-12-31',

@@ -30,7 +30,7 @@ export async function stockCalendar(page: Page, cloud: LocalCloud, tree: string,
     figures(5, 70, ['Técnica', 'Físico'], { Conos: 4, Vallas: 6 }),
   )
   library.session('partido', 'Activación de partido', figures(3, 25, ['Táctica'], { Petos: 3 }))
-  // Of an earlier version: its material is only in its blocks.
+  // As an earlier version of the app saved it: its material is only in its blocks, not in its summary.
   library.session('pies', 'Juego de pies', { total: 40 }, [
     { name: 'Rondo de salida', type: 'principal', dur: 40, mats: [{ name: 'Picas', n: 5 }] },
   ])

@@ -58,7 +58,7 @@ test.describe('on a phone', () => {
     await test.step('the month snaps under the mini header, and stays there for the next', async () => {
       const grid = page.locator('.month-grid')
       const gridTop = async () => Math.round((await grid.boundingBox())!.y)
-      // Until somebody touches the page, the frame may take another team's calendar back to its top.
+      // The other team's calendar is scrolled to its top once more after a moment, unless a key is pressed before.
       await page.keyboard.press('Shift')
       await page.evaluate(y => window.scrollTo(0, y), (await gridTop()) - 110)
       await expect.poll(gridTop).toBe(64)
@@ -109,7 +109,7 @@ test.describe('on a phone', () => {
     await expect(periodTitle(page)).toHaveText('Semana 11')
     expect(await page.evaluate(() => window.scrollY)).toBe(0)
 
-    await test.step('the second half of a double tap opens nothing in it', async () => {
+    await test.step('the second half of a double tap opens nothing in the week', async () => {
       await showView(page, 'Mes')
       const { x, y } = await middleOf(day(page, '2026-03-11'))
       await page.touchscreen.tap(x, y)

@@ -18,7 +18,7 @@ import {
 const JUVENIL = TEAMS[0]!
 const LAST_SEASON = { t: '2024-25', s: [slot([2], '16:00', '17:00')], ms: [], cerrada: 1 }
 
-test('mesocycles are made, moved and renamed on the month, and a shorter season cuts them', async ({
+test('mesocycles are made, moved and renamed in the month view, and a shorter season cuts them', async ({
   page,
   planner,
   cloud,
@@ -29,7 +29,7 @@ test('mesocycles are made, moved and renamed on the month, and a shorter season 
   await openCalendar(page, planner)
   await jumpTo(page, 'junio')
 
-  await test.step('a new one waits for a last day that can be', async () => {
+  await test.step('a new mesocycle is created once a possible last day is chosen', async () => {
     await openDayMenu(page, '2026-06-03')
     await page.getByRole('slider', { name: 'Día de la temporada' }).press('ArrowLeft')
     await expect(page.getByRole('heading', { name: 'Martes 2 de junio' })).toBeVisible()
@@ -42,7 +42,7 @@ test('mesocycles are made, moved and renamed on the month, and a shorter season 
     await expectToast(page, 'Mesociclo «Final de temporada» creado del 02/06/2026 al 19/06/2026')
   })
 
-  await test.step('its chip moves it and renames it', async () => {
+  await test.step('the chip on a mesocycle’s last day moves that day, and renames the mesocycle', async () => {
     await button(day(page, '2026-06-19'), 'Fin Fina.').click()
     await expect(bar).toContainText('Mover Fin Final de temporada (19/06/2026)')
     await day(page, '2026-06-21').click()
@@ -55,7 +55,7 @@ test('mesocycles are made, moved and renamed on the month, and a shorter season 
     await expect.poll(mesocycles).toContain('Torneos 2026-06-02 2026-06-21')
   })
 
-  await test.step("the season's end asks before it deletes one", async () => {
+  await test.step("moving the season's end asks before it deletes a mesocycle", async () => {
     await button(page, 'Fin Temp.').click()
     await page.keyboard.press('Escape')
     await expect(bar).toBeHidden()
@@ -76,7 +76,7 @@ test('mesocycles are made, moved and renamed on the month, and a shorter season 
     expect(await page.evaluate('told.filter(text => text.startsWith("Carpeta"))')).toEqual([])
   })
 
-  await test.step('one is deleted from its day', async () => {
+  await test.step('a mesocycle is deleted from the menu of one of its days', async () => {
     await openDayMenu(page, '2026-06-10')
     await answer(page, 'Editar')
     await answer(page, 'Quitar mesociclo')
@@ -120,14 +120,14 @@ test('a past season is only read, until it is activated', async ({ page, planner
   await expect(page.locator('.boundary-chip')).toHaveText('Inicio de temporada')
   await expectReadOnly(page, '2024-07-03')
 
-  await test.step('leaving the calendar ends the look; the date stays for the way back', async () => {
+  await test.step('leaving the calendar closes the past season, but keeps the date', async () => {
     await button(page, 'Equipos y horarios').click()
     await page.locator('.kback').click()
     await expect(button(page, 'Temporada')).toContainText('2025-26')
     await expect(periodTitle(page)).toHaveText('Semana 27')
   })
 
-  await test.step("opened from the team's card, its banner leads back there", async () => {
+  await test.step("a past season opened from its team's card leads back to that card", async () => {
     await button(page, 'Equipos y horarios').click()
     await openCard(page, 'Juvenil', 'Temporada')
     await button(teamCard(page), 'Ver').click()

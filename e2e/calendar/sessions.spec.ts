@@ -41,7 +41,7 @@ test('a coach sees what is unprepared, and fills it with a new and a prepared se
     await expect(periodTitle(page)).toHaveText('Semana 11')
   })
 
-  await test.step('the next session is written anew', async () => {
+  await test.step('a new session is written for the next free slot', async () => {
     await button(page, '+ Próxima sesión').click()
     await expect(page.getByRole('dialog')).toContainText('Martes 10 de marzo · Cadete.')
     await answer(page, 'Nuevo entrenamiento')
@@ -52,7 +52,7 @@ test('a coach sees what is unprepared, and fills it with a new and a prepared se
     await expect(day(page, '2026-03-10')).toContainText(/Preparada.*Salidas 1 ejercicio/)
   })
 
-  await test.step('another is chosen in the list; an old one has its material counted', async () => {
+  await test.step('a prepared session is chosen in the list, and its material is counted', async () => {
     await step(page, 'Siguiente')
     await button(day(page, '2026-03-17'), '+ Añadir entrenamiento').click()
     await answer(page, 'Uno ya preparado')
@@ -83,7 +83,7 @@ test('a coach sees what is unprepared, and fills it with a new and a prepared se
     await expectToast(page, 'Deshecho: Añadido «Juego de pies» al 17/03/2026')
   })
 
-  await test.step('left open, it goes on with the day', async () => {
+  await test.step('a calendar that is left open overnight shows the new day', async () => {
     await page.clock.setSystemTime('2026-03-11T00:01:00+01:00')
     await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
     await expect(periodTitle(page)).toHaveText('Mié 11 mar')
@@ -140,7 +140,7 @@ test('sessions are changed, timed, copied and taken off, and all of it is undone
     await expect(day(page, '2026-03-14')).toContainText('20:00–21:30 · Activación de partido')
   })
 
-  await test.step('it is copied to Thursday, which then becomes a day off in one step', async () => {
+  await test.step('a session is copied to Thursday, which then becomes a day off in one step', async () => {
     await button(page, 'Copiar a…').click()
     await page.getByLabel('Fecha (día/mes/año)').fill('12/03/2026')
     await expectToast(page, 'Entrenamiento copiado al 12/03/2026')

@@ -21,7 +21,10 @@ const codeOf = (page: Page, call: string) =>
     call,
   )
 
-test('an account by mail and by Google, and the session after a reload', async ({ open, cloud }) => {
+test('accounts are created by mail and by Google, and stay signed in after a reload', async ({
+  open,
+  cloud,
+}) => {
   const page = await open()
   await test.step('sign-up, mailed link, sign-in, and the session after a reload', async () => {
     const email = `nuevo.${Date.now()}@ejemplo.es`
@@ -224,7 +227,7 @@ test('documents are written, counted, kept offline and listened to', async ({
     expect(size).toEqual([0, 1])
   })
 
-  await test.step('a listener hears of what changes and goes, also while it was away', async () => {
+  await test.step('a listener hears of changes and deletions, also of those made while it was offline', async () => {
     const uid = await signedIn(page)
     await page.evaluate(async () => {
       const seen: string[] = []

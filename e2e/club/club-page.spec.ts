@@ -21,7 +21,7 @@ test.use(phone)
 const answer = (route: Route, json: unknown, status = 200) =>
   route.fulfill({ status, json, headers: { 'access-control-allow-origin': '*' } })
 
-test('the identity saves by itself, and its colours can be taken back from another page', async ({
+test('the club’s identity saves by itself, and a new colour can be undone from another page', async ({
   page,
   planner,
   cloud,
@@ -145,7 +145,7 @@ test('the stadium is found by its address, and the fields keep their names', asy
     expect(lookups).toHaveLength(1)
   })
 
-  await test.step('a second seat, by hand', async () => {
+  await test.step('headquarters can be typed by hand, even if the address search fails', async () => {
     await button(page, /Añadir sede/).click()
     await page.getByPlaceholder('Calle, número, ciudad').fill('Lezama')
     await expect(page.getByText('No se ha podido conectar con el buscador')).toBeVisible()
@@ -153,7 +153,7 @@ test('the stadium is found by its address, and the fields keep their names', asy
     await expectStored(cloud, club, { info: { sd: 'Lezama' } })
   })
 
-  await test.step('a blank name takes no field away', async () => {
+  await test.step('clearing the name of a practice field doesn’t delete it', async () => {
     const rows = page.locator('.practice-field b')
     const outside = page.getByRole('heading', { name: 'Campos de entrenamiento' })
     await button(page, 'Editar campo').click()

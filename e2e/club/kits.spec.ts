@@ -60,7 +60,7 @@ test('a kit takes its colours from a photo, is copied, and is shared by all team
   })
 
   const sharing = page.getByRole('switch', { name: 'Misma equipación para todos los equipos' })
-  await test.step('shared kits outlive leaving the page', async () => {
+  await test.step('the kits are shared even if the page is left at once', async () => {
     await field(page, 'Nombre de la equipación').fill('Casa')
     await sharing.click()
     await button(page, 'Copiar a todos').click()
@@ -108,7 +108,7 @@ test('a photo that is read late reaches no other kit', async ({ page, planner, c
   await expectStored(cloud, `${planner.marta}/opts/eqx_t0`, { kits: [{ c1: '#c8102e' }, { c1: '#c8102e' }] })
 })
 
-test('a staff that could not be read without a network comes with it', async ({
+test('a team’s staff that could not be read offline appears once the network is back', async ({
   page,
   planner,
   cloud,
@@ -127,7 +127,7 @@ test('a staff that could not be read without a network comes with it', async ({
   await expect(button(page, 'Editar a Eva')).toBeVisible()
 })
 
-test('an undo of the staff reaches the list that shows, and a blank name takes nobody away', async ({
+test('undoing a change of the staff shows the list where it was made, and clearing a name deletes nobody', async ({
   page,
   planner,
   cloud,

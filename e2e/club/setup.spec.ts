@@ -34,7 +34,7 @@ test('a new club is led through its five steps, and finds all of it in the app',
   await addClubTeam(page, 'Juvenil')
   await addClubTeam(page, 'Cadete')
 
-  await test.step('an open card holds back, which works again afterwards', async () => {
+  await test.step('"back" is refused while a team’s card is open, and works again afterwards', async () => {
     await button(page, 'Editar Cadete').click()
     await goBack(page)
     await expectToast(page, '⚠ Acepta o descarta la ficha del equipo que tienes abierta')

@@ -245,7 +245,7 @@ test('seasons are begun, activated and deleted, and a failed save loses none', a
   await expect(page.getByRole('heading', { name: 'Horario de la semana' })).toBeHidden()
 })
 
-test('what goes with a mesocycle or a team is what was chosen with that save', async ({
+test('deleting a mesocycle or a team deletes only those sessions that the coach chose to delete', async ({
   page,
   cloud,
   planner,
@@ -334,7 +334,7 @@ test('going back with an open card asks, and leaves only once it is saved', asyn
   await expect.poll(() => storedTeams(cloud, planner.marta)).toMatchObject([{ n: 'Juvenil A' }])
 })
 
-test("a season's end leads from the calendar to the next, and the past one is looked at and left", async ({
+test("after a season's end the calendar offers the next one, and the past one can be viewed and left", async ({
   page,
   cloud,
   planner,

@@ -31,7 +31,7 @@ async function drag(page: Page, name: string): Promise<number> {
   return work / moves
 }
 
-test('sixteen full teams hold up neither their page, nor a key, nor a drag', async ({
+test('with sixteen full teams, opening their page, typing and dragging stay quick', async ({
   page,
   cloud,
   planner,

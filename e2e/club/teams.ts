@@ -4,7 +4,7 @@ import { button, expect, goToView, openClub, type Page, type Planner } from './c
 
 export * from './club-page.ts'
 
-/** Teams to start from, and the steps of a coach among them. */
+/** Teams that tests start with, and a coach's steps to change them. */
 
 /** A Tuesday in the second half of the season 2025-26. */
 export const TODAY = new Date('2026-03-10T10:00:00+01:00')
@@ -36,7 +36,7 @@ export const CADETE = {
 
 const MONTHS = ['2025-09', '2025-10', '2025-11', '2025-12', '2026-01', '2026-02', '2026-03', '2026-04']
 
-/** At the limits: 8 mesocycles with 7 sessions each, and 4 for the rest of the season. */
+/** A team with as much as the app allows: 8 mesocycles with 7 sessions each, and 4 for the rest of the season. */
 export function fullTeam(k: number) {
   const ms = MONTHS.map((month, i) => ({
     id: `m${i}`,
@@ -124,7 +124,7 @@ export async function addSlot(page: Page, days: string[], start: string, end: st
   return row
 }
 
-/** Adds a mesocycle by its proposed name in the tab "Mesociclos"; the first one takes that phase's dates. */
+/** Adds a mesocycle with a proposed name in the tab "Mesociclos". The first one also gets that name's usual dates. */
 export async function addMesocycle(page: Page, phase: string): Promise<void> {
   await button(page, '+ Añadir mesociclo').click()
   await button(page, phase).click()

@@ -70,7 +70,7 @@ test('what was drawn when the phone ended the page is offered where it belongs, 
   await placeOnBoard(first, 'Portero', [0, 2])
   await placeOnBoard(first, 'Cono', [-4, 8], [4, 8])
 
-  // Work that is still open in another tab was not cut off.
+  // Another tab doesn't offer this work while it is still open here.
   const tab = await openTab(context)
   await newSession(tab)
   await expect(asked(tab)).toHaveCount(0)
@@ -118,7 +118,7 @@ test('what was drawn when the phone ended the page is offered where it belongs, 
   await expect(physicalEditor(page).getByRole('heading', { name: 'Preparación física' })).toBeVisible()
 })
 
-test("a coach's cut-off work waits for him, whoever looks at his data", async ({
+test('unsaved work of a closed page is offered to its coach alone, whoever looks at his data', async ({
   page: first,
   context,
   planner,
@@ -183,7 +183,7 @@ test('the question about a drawing stays, though another device deletes the exer
   await expect(physicalEditor(page).getByLabel('Nombre de la lámina')).toHaveValue('Plancha')
 })
 
-test('a drawing that was cut off waits while its exercise is in another part', async ({
+test('an unsaved drawing is offered again once its exercise is back in the part where it was drawn', async ({
   page: first,
   context,
   planner,
@@ -214,7 +214,7 @@ test('a drawing that was cut off waits while its exercise is in another part', a
   await expect(onBoard(page)).toHaveCount(1)
 })
 
-test('of several tabs that ask about a drawing, each shows what the one before has made of it', async ({
+test('if several tabs ask about the same drawing, each shows what the one before has made of it', async ({
   page: first,
   context,
   planner,
@@ -276,7 +276,7 @@ test('what was written and drawn is offered again, though the phone ended the br
   await killBrowser(first)
 
   const second = await launch()
-  // Nothing in local storage may have reached the disk, not even whose profile was open.
+  // Clears local storage, as if nothing in it had reached the disk, not even which profile was open.
   await second.addInitScript(() => window === top && localStorage.clear())
   await second.goto('')
   await button(second, /^Marta Ruiz/).click()

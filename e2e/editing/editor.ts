@@ -104,7 +104,7 @@ export async function chooseOption(page: Page, entry: string): Promise<void> {
   await page.getByRole('menuitem', { name: entry }).click()
 }
 
-/** Saves what has been saved before; a session that never was needs a `name`. */
+/** Saves the open session or exercise. A session that was never saved before needs a `name`. */
 export async function save(page: Page, name?: string): Promise<void> {
   await button(editorBar(page), 'Guardar').click()
   if (name !== undefined) {

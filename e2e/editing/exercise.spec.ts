@@ -29,7 +29,7 @@ test('an exercise is named on the way out, reopened and copied', async ({ page, 
   await newExercise(page)
   await write(blockCards(page), { minutes: 25, text: 'Estira despacio.' })
 
-  await test.step('what is typed next takes the place of the minutes, and goes into a new step', async () => {
+  await test.step('a tap on the minutes selects them, and a new step or note gets the focus', async () => {
     await minutesField(page).tap()
     await page.keyboard.type('30')
     await expect(minutesField(page)).toHaveValue('30')
@@ -43,7 +43,7 @@ test('an exercise is named on the way out, reopened and copied', async ({ page, 
     await expect(page.getByLabel('Nota final (sin número)', { exact: true })).toHaveValue('Sin dolor')
   })
 
-  await test.step('a tap hits its button, though a word out of sight is still being written', async () => {
+  await test.step('a tap presses its button while the keyboard is composing a word out of sight', async () => {
     const keyboard = await page.context().newCDPSession(page)
     await keyboard.send('Input.imeSetComposition', { text: ' ya', selectionStart: 3, selectionEnd: 3 })
     await page.setViewportSize({ width: 390, height: 300 })

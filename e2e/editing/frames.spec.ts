@@ -188,7 +188,7 @@ test('a physical exercise takes a sheet from the physical editor, and has it cha
     { ser: 2, rep: 1, por: 'pierna', img: jpeg, imgD: jpeg, lam: expect.stringContaining('Zancada larga') },
   ])
 
-  // Changes made from the exercise go to one own sheet; those made from a copy of it to another.
+  // In "Mis láminas", the exercise and its copy each have one sheet, however often it is changed.
   const change = async (block: Locator, posture: string) => {
     await button(block, 'Modificar la lámina').click()
     await editor.getByRole('button', { name: posture, exact: true }).click()
@@ -276,7 +276,7 @@ test('the board’s frame keeps its preferences, and passes on keyboard and notc
     expect(await page.evaluate(() => '__velmarKbTesel' in window)).toBe(false)
   })
 
-  await test.step('while the network keeps its boards from the app, nobody can draw in their place', async () => {
+  await test.step('nobody can draw in the board app before it has the exercise’s boards', async () => {
     await button(block, 'Editar pizarra').click()
     cloud.levers.set({ path, only: 'read', drop: true })
     await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000)

@@ -49,7 +49,7 @@ test('on the pitch an exercise is paged, zoomed and written in with one hand', a
   const { view, pageName, section, sheet, frame } = await openFullScreen(page)
   const picture = frame.locator('img')
 
-  await test.step('a double tap and a pinch zoom, and a zoomed picture pans in place of turning', async () => {
+  await test.step('a double tap or a pinch zooms; a swipe then pans instead of turning the page', async () => {
     const { x, y } = await middleOf(frame)
     const spot = [{ x: x - 150, y }]
     await gesture(page, spot, [], spot)
@@ -116,13 +116,13 @@ test('on the pitch an exercise is paged, zoomed and written in with one hand', a
     await button(materials.first(), 'Menos').tap()
     await button(view, 'Añadir material').tap()
     await button(page, 'Balones').first().tap()
-    // Android's browser spends the first back on its full screen.
+    // On Android, the first "back" only ends the browser's full screen.
     await page.evaluate(() => document.exitFullscreen())
     await goBack(page)
     await expect(materials).toHaveText(['Aros1', 'Vallas1', 'Conos1', 'Balones1'])
   })
 
-  await test.step('a page without a picture gets its board from here', async () => {
+  await test.step('a page without a picture can get a board in the full-screen view', async () => {
     await button(view, 'Imagen siguiente').tap()
     await openBoard(button(view, 'Dibujar pizarra'))
     await boardApp(page).getByText('Seguir en vertical igualmente').tap()
@@ -134,14 +134,14 @@ test('on the pitch an exercise is paged, zoomed and written in with one hand', a
     await expect(pageName).toHaveText('Fase 2')
   })
 
-  await test.step('the editor has it all', async () => {
+  await test.step('the editor shows all that was changed in full screen', async () => {
     await button(view, 'Salir de la pantalla completa').tap()
     await expect.poll(() => page.evaluate(() => document.fullscreenElement)).toBeNull()
     await expect(page.getByLabel('Repeticiones y variantes')).toHaveValue('Tres series de ocho')
     await expect(page.locator('.phase-thumb img')).toHaveCount(3)
   })
 
-  await test.step('there a long press on a phase opens its board', async () => {
+  await test.step('in the editor, a long press on a phase opens its board', async () => {
     await sendTouch(page, 'touchStart', [await middleOf(page.locator('.phase-thumb img').last())])
     await boardShown(page)
     await sendTouch(page, 'touchEnd', [])
@@ -158,7 +158,7 @@ test('a guest turns pages and sections, and changes nothing', async ({ page, pla
   await swipeFrom(view.getByLabel('Disposición inicial', { exact: true }), -150)
   await expect(section).toHaveText('Repeticiones/Variantes')
 
-  // A phone that is locked leaves the full screen, and tells so once it is unlocked.
+  // When a phone is locked, its browser ends full screen. The view stays open, and the next tap fills the screen again.
   const isFull = () => expect.poll(() => page.evaluate(() => !!document.fullscreenElement))
   await isFull().toBe(true)
   await page.evaluate(() => {
@@ -180,7 +180,7 @@ test('a guest turns pages and sections, and changes nothing', async ({ page, pla
   ).toHaveCount(0)
 })
 
-test('in the native app the bars stay away until board and view are both closed', async ({
+test('in the native app the system’s bars stay hidden until both the board and the view are closed', async ({
   page,
   planner,
   cloud,

@@ -4,7 +4,7 @@ import { addBlock, answer, button, newSession } from './editor.ts'
 
 test.use(phone)
 
-test('a coach’s own categories and materials are kept, and follow through the session', async ({
+test('a coach’s own categories and materials are stored, and their changes reach the whole session', async ({
   page,
   planner,
   cloud,
@@ -43,7 +43,7 @@ test('a coach’s own categories and materials are kept, and follow through the 
       .toMatchObject({ ...others, cats: ['Salida rápida'], subs: { 'Salida rápida': ['Al pie'] } })
   })
 
-  await test.step('taps on one spot count one material', async () => {
+  await test.step('repeated taps on one spot add to the same material', async () => {
     await button(first, 'Añadir material').tap()
     await expect(button(dialog, 'Básicos')).toBeVisible()
     const { x, y } = await middleOf(tile('Vallas'))
@@ -70,7 +70,7 @@ test('a coach’s own categories and materials are kept, and follow through the 
     await expect.poll(() => cloud.read(path)?.mats).toEqual([{ name: 'Carro', e: '' }])
   })
 
-  await test.step('a deleted category leaves every block', async () => {
+  await test.step('a deleted category is removed from every block', async () => {
     await button(second, 'Elegir categorías').tap()
     await button(dialog, 'Salida rápida').tap()
     // This button comes up under the finger: a tap as quick as a test's would count as the second half of a double tap.

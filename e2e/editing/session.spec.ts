@@ -40,7 +40,7 @@ function order(page: Page): Promise<string[]> {
 
 test.beforeEach(({ page }) => page.clock.setSystemTime(TODAY))
 
-test('a session is written for a team, saved among its folders, reopened and taken away', async ({
+test('a session is written for a team, saved among its folders and exported', async ({
   page,
   cloud,
   planner,
@@ -101,7 +101,7 @@ test('a session is written for a team, saved among its folders, reopened and tak
     await page.keyboard.press('Escape')
   })
 
-  await test.step('the settings come after a save, and lead back', async () => {
+  await test.step('opening the settings asks to save first, and "back" returns to the session', async () => {
     await button(page, 'Ajustes de la cabecera y del informe').click()
     await answer(page, 'Guardar')
     await page.getByRole('switch', { name: 'Mesociclo' }).first().click()
@@ -113,7 +113,7 @@ test('a session is written for a team, saved among its folders, reopened and tak
     await expect(field).toHaveValue('Anexo')
   })
 
-  await test.step('it goes out as a report and as a backup file', async () => {
+  await test.step('the session is downloaded as a report and as a backup file', async () => {
     await chooseOption(page, 'Generar informe PDF')
     await answer(page, 'Descargar PDF')
     const report = page.waitForEvent('download')
@@ -196,7 +196,7 @@ test('a library exercise is picked, changed in a session, and carried into the o
   expect(cloud.read(`${planner.marta}/saved/s3/blocks/b0`)).not.toHaveProperty('text')
   await leave(page)
 
-  await test.step('from the library itself it goes to every session, but only by his choice where it is another one', async () => {
+  await test.step('a library change reaches all sessions; copies that differ must be ticked', async () => {
     await goTo(page, 'Ejercicios')
     await openItem(page, 'Rondo')
     await write(blockCards(page), { text: 'A un toque.', name: 'Rondo rápido' })
@@ -294,7 +294,7 @@ test('a sign-out in another tab ends the editor unasked, and its work waits for 
   await other.getByRole('menuitem', { name: 'Salir' }).click()
   await newSession(page)
   await addBlock(page, 'Parte principal', { text: 'Sin guardar todavía.' })
-  // With a listener that answers nothing, a question of the browser would stop the page.
+  // This listener answers no dialog: if the browser asked whether to leave the page, the test would hang.
   page.on('dialog', () => {})
   await button(other, 'Cerrar sesión').click()
   await expect(page.getByLabel('Correo electrónico')).toBeVisible()
@@ -338,7 +338,11 @@ test('a session on several days shows each, and takes another', async ({ page, c
   await expect(page.getByRole('option')).toHaveText([/2 mar/, /16 mar/, /23 mar/, 'Otra fecha…'])
 })
 
-test('a date makes a session of nobody one of the preferred team', async ({ page, cloud, planner }) => {
+test('a session without a team gets the preferred one when its date is chosen', async ({
+  page,
+  cloud,
+  planner,
+}) => {
   cloud.write(`${planner.marta}/opts/equipos`, { gr: [JUVENIL] })
   const library = await stock(page, cloud, planner.marta)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
@@ -410,7 +414,7 @@ test('the space bar scrolls on after something was removed, and removes nothing 
   const last = blockCards(page).last()
   await button(last, 'Borrar ejercicio').click()
   await button(last, '¿Borrar?').click()
-  // The focus moves to a place beside the deleted exercise, whose beginning is on the screen.
+  // The focus moves to a place near the deleted exercise. The top of that place must be on the screen.
   const place = page.locator('.editor-sheet [tabindex="-1"]:focus')
   await expect.poll(() => place.evaluate(at => at.getBoundingClientRect().top)).toBeGreaterThanOrEqual(0)
 })
@@ -446,7 +450,7 @@ test('in a browser at 150 %, no text is written under the bar, and nothing lies 
 test.describe('on a phone', () => {
   test.use(phone)
 
-  test('back from its settings the editor stands where it was, however slow the phone', async ({
+  test('back from its settings, the editor is scrolled to where it was, however slow the phone', async ({
     page,
     cloud,
     planner,

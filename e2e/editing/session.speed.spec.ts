@@ -45,7 +45,7 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
   library.session('s2', 'Llena', {}, Array(BLOCKS).fill(heavyBlock(await page.evaluate(paintNoise))))
   await planner.enter(page)
 
-  /** Keeping the unsaved work on the device is work of its own, done in the pauses. */
+  /** Waits until the page has stored the unsaved work on the device. That happens in pauses, and isn't measured. */
   async function workKept() {
     await expect
       .poll(() => workOf(page, () => page.waitForTimeout(1000)), { timeout: 60_000 })

@@ -48,7 +48,7 @@ test.describe('with 300 own sheets', () => {
 
   test('the library opens and searches quickly', async ({ app, page }) => {
     const open = await usual(async () => {
-      // No card can be used again: another window has renamed all sheets.
+      // Another window renames all sheets, so that the library has to make every card anew.
       await app.tab(/^Predeterminadas/).click()
       await page.evaluate(
         () =>

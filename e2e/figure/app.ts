@@ -7,7 +7,7 @@ import { test as base, expect, type Page } from '../harness.ts'
 import { sendTouch } from '../touch.ts'
 import { Stage, straight } from './stage.ts'
 
-/** The figure editor as it was built, with fingers and with what it keeps on the device. */
+/** Opens the built physical editor. `App` touches it, and reads what it keeps on the device. */
 export const test = base.extend<{ app: App; stored: Record<string, unknown> }>({
   /** What the device holds before the first visit. */
   stored: [{}, { option: true }],
@@ -82,7 +82,7 @@ export class App extends Stage {
       .click()
   }
 
-  /** The sheet being edited, from its draft, written 300 ms after a change: a timer begun later ends later. */
+  /** The sheet being edited, read from its draft. The editor writes that 300 ms after a change, so this waits as long. */
   override async sheet(): Promise<FigureSheet> {
     await this.page.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(done, 300))))
     const window = await this.page.evaluate(() => sessionStorage.getItem('velmar-fisico-ventana')!)
@@ -99,7 +99,7 @@ export class App extends Stage {
     return this.page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? 'null'), key)
   }
 
-  /** Expects the last message, with nothing over it. It disappears in a moment, so it is shown again for that look. */
+  /** Expects this as the last message, and nothing over it. To check that, a message that has gone is shown again. */
   async toast(text: string): Promise<void> {
     const toast = this.page.locator('.toast')
     await expect(toast).toHaveText(text)
@@ -117,7 +117,7 @@ export class App extends Stage {
     expect(isSeen, `"${text}" can be read`).toBe(true)
   }
 
-  /** Drags a finger over the page, in pixels: after a `hold` in milliseconds, in steps that take so long each. */
+  /** Drags a finger over the page, in pixels: it rests for `hold` ms, then makes `steps` moves of `step` ms each. */
   async finger(from: Point, to: Point, { hold = 0, steps = 8, step = 0 } = {}): Promise<void> {
     const way = straight(from, to, steps).map(([x, y]) => ({ x, y, id: 0 }))
     await sendTouch(this.page, 'touchStart', [way[0]!])
@@ -129,7 +129,6 @@ export class App extends Stage {
     await sendTouch(this.page, 'touchEnd', [])
   }
 
-  /** Where an element is touched. */
   async middle(element: Locator): Promise<Point> {
     const { x, y, width, height } = (await element.boundingBox())!
     return [x + width / 2, y + height / 2]

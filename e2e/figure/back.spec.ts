@@ -3,7 +3,7 @@ import { stepBack } from '../history.ts'
 import { test as alone, expect } from './app.ts'
 import { test as embedded } from './planner.ts'
 
-/** Goes back step by step, from the picture over everything to the library, and checks what each press closes. */
+/** Opens layers of the editor and of the library, and checks that each step back closes only the top one. */
 async function backThroughAll(editor: Page | FrameLocator, back: () => Promise<void>) {
   const button = (name: string | RegExp) =>
     editor.getByRole('button', { name, exact: typeof name === 'string' })
@@ -40,7 +40,7 @@ async function backThroughAll(editor: Page | FrameLocator, back: () => Promise<v
   const question = dialog('¿Salir sin guardar?')
   await back()
   await closes(question, stage)
-  // A picture that is ready late comes up over whatever is there by then, and is done away with first.
+  // A picture that is ready late opens over the question, and back closes the picture first.
   await button('Más opciones').click()
   await button(/Descargar imagen PNG/).click()
   await editor.locator('body').evaluate(body => {
@@ -52,7 +52,7 @@ async function backThroughAll(editor: Page | FrameLocator, back: () => Promise<v
   await editor.getByRole('tab', { name: /^Predeterminadas/ }).click()
   await button(/^Fuerza/).click()
   const group = editor.getByRole('heading', { name: 'Fuerza' })
-  // The first card: scrolling to another would take its menu away.
+  // The first card needs no scrolling, which would close its menu.
   await button(/^Elevación de talones/).click({ button: 'right' })
   await closes(dialog('Opciones de la lámina'), group)
   await closes(group, button(/^Fuerza/))
@@ -61,7 +61,7 @@ async function backThroughAll(editor: Page | FrameLocator, back: () => Promise<v
 alone('back does away with what lies on top, and then leads out of the page', async ({ app: _, page }) => {
   const before = page.url()
   await page.goto('fisico/?otra')
-  // Safari's back would pass over an entry that was made before the first touch, and leave the page.
+  // The page adds no history entry before the first touch: Safari's back would skip it and leave the page.
   await page.getByRole('button', { name: '+ Nueva Lámina' }).waitFor()
   expect(await page.evaluate(() => history.state)).toBeNull()
   await backThroughAll(page, () => stepBack(page))

@@ -24,7 +24,7 @@ test('the page opens on the library, and the keyboard finds its way from there',
     await expect(app.tab(/Mis láminas/)).toHaveAttribute('aria-selected', 'true')
   })
 
-  await test.step('the keyboard goes on where it was, whatever is painted anew', async () => {
+  await test.step('the keyboard focus stays where it was, whatever is painted anew', async () => {
     const press = async (name: string | RegExp) => {
       await app.button(name).focus()
       await page.keyboard.press('Enter')
@@ -55,7 +55,7 @@ test('the page opens on the library, and the keyboard finds its way from there',
   })
 })
 
-test('a movement is drawn, traced and seen from every side, and comes back as it was', async ({
+test('a movement is drawn and traced, and is the same after a change of view and back', async ({
   app,
   page,
 }) => {
@@ -125,7 +125,7 @@ test('a movement is drawn, traced and seen from every side, and comes back as it
   })
 })
 
-test('limbs reach as far as they can, and knees and floor hold', async ({ app }) => {
+test('a limb follows the drag as far as its bones, the knee and the floor allow', async ({ app }) => {
   const bones: [Joint, Joint, number][] = [
     ['cadera', 'cuello', 76],
     ['hombroD', 'codoD', 38],
@@ -165,7 +165,10 @@ test('limbs reach as far as they can, and knees and floor hold', async ({ app })
   near(await pose(), { pieD: [220.8, 259.1] })
 })
 
-test('scenes pose the figure, stand beside others, adjust and go', async ({ app, page }) => {
+test('a scene poses the figure, joins or replaces another, is adjusted and removed', async ({
+  app,
+  page,
+}) => {
   const scenes = async () => (await app.sheet()).items.map(({ t, x }) => [t, x])
   await app.newSheet()
   await app.tile('Escenas', 'Dominadas')
@@ -291,7 +294,7 @@ test.describe('with the whole menu beside what is selected', () => {
       await expect(app.menu).toBeHidden()
     })
 
-    await test.step('the whole drawing can be turned, evened out and begun again', async () => {
+    await test.step('limbs swap sides, the end posture copies the start, and the drawing begins again', async () => {
       await page.reload()
       await app.newSheet()
       await app.name.fill('Plancha')
@@ -331,7 +334,7 @@ test.describe('with the whole menu beside what is selected', () => {
   })
 
   test('the editor keeps what a hurried or a slow finger has done', async ({ app, page }) => {
-    await test.step('a drag right after writing undoes only itself', async () => {
+    await test.step('undoing a drag right after writing keeps the text', async () => {
       await app.newSheet()
       await app.tool('Texto')
       await app.mouse([300, 100])
@@ -376,7 +379,7 @@ test.describe('with the whole menu beside what is selected', () => {
       expect((await app.sheet()).frames).toEqual(lunge)
     })
 
-    await test.step('a mouse released beside the tool bar does not fold it when it comes back', async () => {
+    await test.step('a mouse released beside the tool bar does not fold the bar when it returns', async () => {
       await page.reload()
       await app.newSheet()
       const bar = page.getByRole('toolbar', { name: 'Herramientas de dibujo' })

@@ -3,7 +3,7 @@ import { expect, type Page, test } from './app.ts'
 
 const LONG = 'Sentadilla búlgara con dos mancuernas y salto final'
 
-/** The size and a few pixels of the picture that covers the page. */
+/** The size of the picture that covers the page, and how many dark pixels the logo's corner has. */
 async function shownPicture(page: Page) {
   const picture = page.getByAltText('Imagen de la lámina')
   await expect(picture).toBeVisible()
@@ -23,7 +23,7 @@ async function shownPicture(page: Page) {
   })
 }
 
-test('the picture is previewed, shaped, shown and copied, and a host of the page saves it', async ({
+test('the picture is previewed, shaped, shown and copied, and an app around the page saves it', async ({
   app,
   page,
   context,
@@ -56,7 +56,7 @@ test('the picture is previewed, shaped, shown and copied, and a host of the page
     await sheet.getByRole('switch', { name: 'Cuadrícula' }).click()
     expect(await app.read('velmar-fisico-expo3')).toMatchObject({ ar: '1:1', grid: true, fm: 't' })
 
-    // An emoji that the cut goes through breaks nothing.
+    // The name is cut within this emoji, which must not break the picture.
     await page.keyboard.press('Escape')
     await app.name.fill(`${'a'.repeat(34)}😀bcdef`)
     await app.button('Más opciones').click()
@@ -75,7 +75,7 @@ test('the picture is previewed, shaped, shown and copied, and a host of the page
     await app.toast('No se pudo copiar: usa Descargar')
   })
 
-  await test.step('a host of the page saves the picture, or says why not', async () => {
+  await test.step('an app around the page saves the picture, or the editor says why not', async () => {
     await page.reload()
     await app.newSheet()
     await app.name.fill('Plancha: 30 s')
@@ -139,7 +139,7 @@ test('a photo under the figure is fitted, faded and taken away', async ({ app, p
   await page.getByRole('slider', { name: 'Transparencia de la foto' }).fill('80')
   await expect(photo).toHaveAttribute('opacity', '0.8')
 
-  // A camera's picture is far larger than anybody sees under the figure.
+  // A photo from a camera is made smaller: nobody sees the difference under the figure.
   const large = await page.evaluate(() =>
     Object.assign(document.createElement('canvas'), { width: 4000, height: 3000 }).toDataURL('image/jpeg'),
   )

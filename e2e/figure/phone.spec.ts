@@ -89,7 +89,7 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     await app.toast('Para sacarla, toca la pestaña del borde')
     await expect(bar).toBeHidden()
     expect(await app.read('velmar-fisico-vbarmini')).toBe(true)
-    // A touch right after a swipe only ends it.
+    // The browser swallows a tap right after a swipe.
     await page.waitForTimeout(400)
     await tab.tap()
     await expect(bar).toBeVisible()
@@ -123,7 +123,7 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     await open()
     await page.getByRole('heading', { name: 'Más opciones' }).tap()
     await expect(sheet).toBeVisible()
-    // Its messages show above it.
+    // Messages show in front of the sheet.
     await page.evaluate(() => {
       navigator.clipboard.write = () => Promise.reject(new Error('refused'))
     })
@@ -135,7 +135,7 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
 
   await test.step('a card that is held shows its menu, and the release presses nothing', async () => {
     await page.reload()
-    // Nothing unsaved is left that opening a card would ask about.
+    // Leaves no unsaved sheet behind the library, which opening a card would ask about.
     await app.newSheet()
     await app.button('Volver a la lista').tap()
     await app.tab(/Predeterminadas/).tap()
@@ -171,7 +171,7 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     await expect(app.name).toHaveValue('Sentadilla goblet')
   })
 
-  await test.step('a text opens at the edge, where the finger lifts beside its field, and is saved as it is written', async () => {
+  await test.step('a text begun at the edge stays open when the finger lifts, and saving accepts it', async () => {
     await page.reload()
     await app.newSheet()
     await app.name.fill('Prueba')

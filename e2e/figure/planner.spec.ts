@@ -5,7 +5,7 @@ import { expect, test } from './planner.ts'
 
 const PICTURES = { image: [1080, '255,255,255,255'], imageCard: [1080, '232,96,28,255'] }
 
-test('an exercise gets its sheet from the editor, and takes it back with two pictures', async ({
+test("the editor opens an exercise's sheet, and gives it back to the planner with two pictures", async ({
   planner,
 }) => {
   const { editor, page } = planner
@@ -13,7 +13,7 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
   await expect.poll(() => planner.types()).toEqual(['ready'])
   expect(await editor.locator('html').getAttribute('data-theme')).toBe('dark')
 
-  // The first half of this double tap opened the frame.
+  // The second half of a double tap that opened the frame presses nothing in it.
   const ready = editor.getByRole('tab', { name: /^Predeterminadas/ })
   await ready.dispatchEvent('click', { detail: 2 })
   await expect(ready).toHaveAttribute('aria-selected', 'false')
@@ -37,7 +37,7 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
   await expect(planner.button('Seguir editando')).toBeVisible()
   await planner.say({ type: 'back' })
   await expect(planner.button('Seguir editando')).toBeHidden()
-  // The second half of a double tap doesn't answer what has come up under it.
+  // The second half of a double tap doesn't answer the question that the first half has opened.
   await planner.button('Volver a la lista').dblclick()
   await planner.button('Seguir editando').click()
 
@@ -62,7 +62,7 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
   const own = async () => (await storedLibrary(page)).map(({ nombre }) => nombre)
   expect(await own()).toEqual(['Sentadilla de Marta', 'Sentadilla goblet'])
 
-  // The same if the own sheet has changed since, as the exercise may hold an older one.
+  // It is also stored as a new one if the own sheet has changed since the exercise got its copy.
   const { ejercicio } = (await planner.last()) as { ejercicio?: object }
   await planner.say({ type: 'init', ejercicio: { ...ejercicio, suelo: 'campo' } })
   await planner.button('Guardar').click()
@@ -77,7 +77,9 @@ test('an exercise gets its sheet from the editor, and takes it back with two pic
   await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save', 'save', 'save'])
 })
 
-test('what an exercise makes of an own sheet lies beside it in the library', async ({ planner }) => {
+test('an own sheet that is changed inside an exercise stays in the library, beside one changed copy', async ({
+  planner,
+}) => {
   const { editor, page } = planner
   const own = async () => (await storedLibrary(page)).map(({ frames }) => frames.ini)
   const sent = async (press: () => Promise<void>) => {
@@ -113,7 +115,7 @@ test('what an exercise makes of an own sheet lies beside it in the library', asy
 test('a ready exercise is sent as it is, a new sheet with its name, also from a full device', async ({
   planner,
 }) => {
-  await test.step('a ready exercise is taken as it is, and the library leads back', async () => {
+  await test.step('a ready exercise is taken as it is, and the library leads back to the planner', async () => {
     const { editor } = planner
     await editor.getByRole('tab', { name: 'Predeterminadas · 106' }).click()
     await planner.button(/^Fuerza/).click()

@@ -40,7 +40,7 @@ export class Planner {
     return this.page.evaluate(() => heard.map(({ type }) => type))
   }
 
-  /** The last message, with its pictures by their size and whether they hold the card's orange band. */
+  /** The last message, each picture replaced by its width and the colour at its corner: orange if it has the card's band. */
   last() {
     return this.page.evaluate(async () => {
       const look = async (address: unknown) => {

@@ -7,7 +7,7 @@ import { blank, sample, slim } from '../../fisico/engine/sheet.ts'
 import { refit, render } from '../../fisico/engine/stage.ts'
 import { editor, hooks } from '../../fisico/engine/state.ts'
 
-/** The stage alone in the window, and what the page around it would hear. */
+/** Shows the stage alone, and notes in `heard` what it would tell the page around it. */
 const box = document.getElementById('app')!
 box.style.cssText = 'position:relative;height:100%'
 const svg = document.createElementNS('http://www.w3.org/2000/svg', 'svg')

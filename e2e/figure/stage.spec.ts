@@ -11,7 +11,7 @@ const view = (stage: Stage) =>
     return { zf, ox, oy }
   })
 
-/** A man standing, as at first. */
+/** Begins again with a blank sheet, on which the mannequin stands. */
 const begin = (stage: Stage) => stage.page.evaluate(() => figure.start())
 
 test.describe('with a finger', () => {
@@ -22,7 +22,7 @@ test.describe('with a finger', () => {
       const { page } = stage
       const hand = async () => (await stage.sheet()).frames.ini.manoD!
       const before = await hand()
-      // The first touch selects the mannequin: now its joints can be taken. A fingertip rolls, and moves nothing.
+      // The first touch selects the mannequin: now its joints can be taken. A fingertip that rolls moves nothing.
       await stage.touch([straight([199, 110], [201, 112], 3)])
       expect([await hand(), await steps(stage)]).toEqual([before, 0])
       await stage.drag(before, [349, 79], {
@@ -43,7 +43,7 @@ test.describe('with a finger', () => {
       expect(distance(await hand(), [272.5, 79.2])).toBeLessThan(2)
     })
 
-    await test.step('an item is placed, dragged onto the body, held still and let go: one step each', async () => {
+    await test.step('an item is placed, dragged, put in a hand and freed, each in one undo step', async () => {
       await begin(stage)
       const { page } = stage
       const item = async () => (await stage.sheet()).items[0]!
@@ -78,7 +78,7 @@ test.describe('with a finger', () => {
       expect(await steps(stage)).toBe(4)
     })
 
-    await test.step('what is held takes the arms along, pressed on a hand too', async () => {
+    await test.step('dragging equipment, or a hand that holds it, moves both', async () => {
       await begin(stage)
       await stage.page.evaluate(() => figure.addMatAt('futbol', [205, 150]))
       const before = await stage.sheet()
@@ -113,7 +113,7 @@ test.describe('with a finger', () => {
       expect((await stage.sheet()).items[0]).toMatchObject({ t: 'balon', att: 'manoD' })
     })
 
-    await test.step('a bar is raised across its line, and a hand slides along it', async () => {
+    await test.step('a hand raises the bar that it grips, or slides along it when dragged sideways', async () => {
       const bar = async () => {
         const { items, frames } = await stage.sheet()
         return { ...items[0]!, manoD: frames.ini.manoD!, manoI: frames.ini.manoI! }
@@ -134,7 +134,7 @@ test.describe('with a finger', () => {
       expect(wide.manoI).toEqual(up.manoI)
     })
 
-    await test.step('a body that jumps out of sight is framed anew', async () => {
+    await test.step('the view follows a body that was moved out of sight', async () => {
       await stage.drag([199, 120], [199, 10], { steps: 20 })
       const head = (await stage.sheet()).frames.ini.cabeza!
       const { y } = await stage.page.evaluate(() => figure.editor.view)
@@ -143,8 +143,8 @@ test.describe('with a finger', () => {
     })
   })
 
-  test('two fingers look closer, and change nothing', async ({ stage }) => {
-    await test.step('two fingers zoom and move the view within its limits, from one pixel too', async () => {
+  test('two fingers zoom and move the view, and change nothing on the sheet', async ({ stage }) => {
+    await test.step('two fingers zoom and pan within the limits, even if both begin on one pixel', async () => {
       await stage.touch([straight([190, 150], [20, 150]), straight([210, 150], [380, 150])])
       const close = await view(stage)
       expect(close.zf).toBe(4)
@@ -173,7 +173,7 @@ test.describe('with a finger', () => {
       expect(await steps(stage)).toBe(0)
     })
 
-    await test.step('a second finger turns a drag into a closer look', async () => {
+    await test.step('a second finger ends a drag, and both fingers zoom', async () => {
       await begin(stage)
       const { page } = stage
       await page.evaluate(() => figure.addMatAt('cono', [290, 260]))
@@ -215,7 +215,7 @@ test.describe('with a mouse', () => {
     await stage.page.mouse.down()
   }
 
-  test('a mouse takes what was meant, and its wheel looks closer', async ({ stage }) => {
+  test('a mouse selects what was meant, and its wheel zooms', async ({ stage }) => {
     await test.step('a press means the most important thing under it; a tap on nothing clears the selection', async () => {
       const { page } = stage
       await page.evaluate(() => {
@@ -286,7 +286,9 @@ test.describe('with a mouse', () => {
     })
   })
 
-  test('scenes, arrows and the played movement stay true to the sheet', async ({ stage }) => {
+  test('scenes and arrows are adjusted by dragging, and playing the movement changes nothing', async ({
+    stage,
+  }) => {
     await test.step('a scene is adjusted by its orange points, with the value beside the finger', async () => {
       const { page } = stage
       await page.evaluate(() => figure.placeScene('gym', 1, false))
@@ -297,7 +299,7 @@ test.describe('with a mouse', () => {
       expect((await stage.sheet()).items[0]).toMatchObject({ t: 'e_rack', p: { alt: 160 } })
     })
 
-    await test.step('while the movement plays nothing can be touched; it ends where it was', async () => {
+    await test.step('while the movement plays nothing can be touched, and the sheet stays as it was', async () => {
       await begin(stage)
       const { page } = stage
       await page.evaluate(() => figure.play())

@@ -55,7 +55,7 @@ async function moveTime(stage: Stage, more: Partial<FigureSheet> = {}, photo = '
   const [x, y] = await stage.pixel((await stage.sheet()).frames.ini.manoD!)
   await page.mouse.move(x, y)
   await page.mouse.down()
-  // Moved from inside: the browser would wait for its own painting after each one.
+  // The page sends the moves itself: after each one from outside, the browser would wait for its own painting.
   const time = await page.evaluate(
     ([x, y]) => {
       const svg = document.querySelector('#app svg')!

@@ -55,7 +55,7 @@ test('each window keeps its own unsaved sheet, also when it is closed', async ({
   await expect(resume(await open())).toBeHidden()
 })
 
-test('a sheet that another window has saved since is saved beside it, also after a new start', async ({
+test('a sheet that another window has changed meanwhile is saved as a copy, also after a restart', async ({
   app,
   context,
 }) => {

@@ -77,10 +77,10 @@ test('lists, dates and cards obey the keyboard and the mouse', async ({ kit }) =
   })
 })
 
-test('what is written is corrected in Spanish, and the keyboard of a phone takes its room', async ({
+test("Spanish is corrected as it is typed, and the page learns the height of a phone's keyboard", async ({
   kit,
 }) => {
-  await test.step('Spanish is corrected as it is written, in what the screen keeps too, and Backspace takes it back', async () => {
+  await test.step('corrections reach the field and its state, and Backspace takes them back', async () => {
     const field = kit.getByLabel('Descripción')
     const kept = kit.getByLabel('Guardado')
     await field.pressSequentially('el p1 saca el balon . despues bloca')
@@ -106,7 +106,7 @@ test('what is written is corrected in Spanish, and the keyboard of a phone takes
     await expect(another).toHaveValue('Corre después')
   })
 
-  await test.step('the native shell tells the keyboard height in pixels of the screen', async () => {
+  await test.step("the keyboard's height is converted to pixels of the zoomed page", async () => {
     const root = kit.locator('html')
     const tell = (height: unknown) =>
       kit.evaluate(
@@ -147,7 +147,7 @@ test.describe('on a phone', () => {
       expect(small).toEqual([])
     })
 
-    await test.step('a swipe over the page goes to the next tab; a slow short one, and one downwards, do not', async () => {
+    await test.step('a swipe goes to the next tab, unless it is slow and short, or diagonal', async () => {
       const tab = (name: string) => kit.getByRole('tab', { name })
       await tab('Identidad').scrollIntoViewIfNeeded()
       const { y } = (await kit.getByText('Contenido de').boundingBox())!
@@ -177,7 +177,7 @@ test.describe('on a phone', () => {
       await expect(grid.locator('.drag')).toHaveAttribute('data-sc', 'Carga')
       await touch('touchEnd', [])
       await expect(grid.locator('.drag')).toHaveCount(0)
-      // No click follows this touch, so the next one, which a page may cause itself, must not be swallowed.
+      // No click follows this touch. One that the page makes itself, as for a download, must not be swallowed instead.
       const saved = kit.waitForEvent('download')
       await kit.evaluate(() => {
         const link = document.createElement('a')
@@ -188,7 +188,7 @@ test.describe('on a phone', () => {
       await kit.getByRole('button', { name: 'Listo' }).tap()
     })
 
-    await test.step('what is being written stays above the keyboard, whose key leads to the next field', async () => {
+    await test.step('what is typed stays above the keyboard, and Enter leads to the next field', async () => {
       const field = kit.getByLabel('Descripción')
       await kit.getByLabel('Nombre').tap()
       await expect(kit.getByLabel('Nombre')).toHaveAttribute('enterkeyhint', 'next')

@@ -27,7 +27,7 @@ const CLUB_TABS = [
   ['ct', 'Cuerpo técnico'],
 ] as const
 
-/** What stands in a page. */
+/** Controls that stand in a page. */
 export function Controls() {
   const [on, setOn] = useState(true)
   const [mesocycle, setMesocycle] = useState(1)

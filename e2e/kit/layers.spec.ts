@@ -8,7 +8,8 @@ test('one back closes one layer, however fast dialogs follow each other, and nev
 }) => {
   const dialog = kit.getByRole('dialog')
   const start = kit.url()
-  // Each call counts as a press of the user's, but only for some seconds: a busy machine needs one for each round.
+  // Back skips history entries that were added without a press of the user. Each `evaluate` counts as a press, but only for
+  // some seconds: a busy machine needs one for each round.
   for (let round = 0; round < 30; round++)
     await kit.evaluate(async () => {
       const until = async (done: () => boolean) => {
@@ -56,7 +57,7 @@ test('only the second half of a double click is dropped, not quick presses', asy
   }
   const title = kit.getByRole('dialog').getByRole('heading')
   await kit.getByRole('button', { name: 'Aviso', exact: true }).click()
-  // Two keys that lie close together are pressed one after the other.
+  // Quick presses of two neighbouring buttons both count, even if the browser takes them for a double click.
   await pressAgain('Formulario', 2)
   await expect(title).toHaveText('Cambiar contraseña')
 
@@ -134,7 +135,7 @@ test('a dialog guards what was typed, and an edit in place can be taken back', a
     const name = (text: string) => kit.getByRole('button', { name: text, exact: true })
     await name('Campo Norte').click()
     await kit.getByLabel('Estadio').fill('Campo Sur')
-    // Selecting with the mouse may end beside the field; only a press that begins outside is one.
+    // Selecting text with the mouse may end beside the field: only a press that begins there ends the edit.
     const { x, y, height } = (await kit.getByLabel('Estadio').boundingBox())!
     await kit.mouse.move(x + 60, y + height / 2)
     await kit.mouse.down()
@@ -152,7 +153,7 @@ test('a dialog guards what was typed, and an edit in place can be taken back', a
   })
 
   const message = kit.locator('.ktoast')
-  await test.step('a plain confirmation waits for an offer to undo, and shows again afterwards', async () => {
+  await test.step('a plain confirmation never hides an offer to undo, and shows again afterwards', async () => {
     await kit.getByRole('button', { name: 'Aviso con botón' }).click()
     await kit.getByRole('button', { name: 'Aviso', exact: true }).click()
     await message.getByRole('button', { name: 'Deshacer' }).click()
@@ -161,7 +162,7 @@ test('a dialog guards what was typed, and an edit in place can be taken back', a
     await expect(message).toHaveText('Guardado')
   })
 
-  await test.step('what upkeep reports waits until a warning has been read', async () => {
+  await test.step("a report of the app's own upkeep waits until a warning has been read", async () => {
     await kit.getByRole('button', { name: 'Aviso e informe' }).click()
     await expect(message).toHaveText('Ya existe')
     await expect(message).toHaveText('Carpetas al día')

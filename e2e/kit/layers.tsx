@@ -30,7 +30,7 @@ function PrintedLogo() {
   return <img src={address} alt="VELMAR Norba" height={36} />
 }
 
-/** What lies over a page. */
+/** Dialogs, menus and messages that open over a page. */
 export function Layers() {
   const [layer, setLayer] = useState<Layer>()
   const [sort, setSort] = useState<{ k: string; d: 'asc' | 'desc' }>({ k: 'date', d: 'desc' })

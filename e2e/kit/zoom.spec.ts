@@ -9,14 +9,16 @@ test.use({
   },
 })
 
-test('a menu opens by its button where boxes are measured without the zoom', async ({ kit }) => {
+test('a menu opens at its button, also where boxes are measured in pixels of the zoomed page', async ({
+  kit,
+}) => {
   const place = (name: string) =>
     kit.locator(name).evaluate(element => {
       const { left, top, bottom } = element.getBoundingClientRect()
       return { left, top, bottom }
     })
   await kit.getByRole('button', { name: 'Opciones' }).press('Enter')
-  // Fonts and the menu's way in may still move both.
+  // Loading fonts and the menu's opening animation may still move both.
   await expect(async () => {
     const button = await place('.kq > [aria-label=Opciones]')
     const menu = await place('.cfgp')

@@ -84,7 +84,7 @@ test('what is picked is exported, and comes back by an import', async ({ page, p
   expect(cloud.under(`${planner.luis}/cal`).size).toBe(2)
 })
 
-test('an import that a phone sends late changes nothing that was made of it elsewhere', async ({
+test('an import that a phone sends late does not undo what was changed on another device meanwhile', async ({
   planner,
   cloud,
   newDevice,

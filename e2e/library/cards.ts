@@ -38,7 +38,7 @@ export async function createFolder(page: Page, name: string): Promise<void> {
   await expect(page.getByRole('dialog')).toBeHidden()
 }
 
-/** Rests a finger on an element until what that opens is there. */
+/** Holds a finger on `target` until `opened` shows. */
 export async function touchUntil(target: Locator, opened: Locator): Promise<void> {
   await target.evaluate(element => element.scrollIntoView({ block: 'center' }))
   const { x, y, width, height } = (await target.boundingBox())!
@@ -47,7 +47,7 @@ export async function touchUntil(target: Locator, opened: Locator): Promise<void
   await sendTouch(target.page(), 'touchEnd', [])
 }
 
-/** Answers the report's preview, and returns the name of the file that comes of it. */
+/** Downloads the report from its preview, and returns the file's name. */
 export async function downloadReport(page: Page): Promise<string> {
   await page.getByRole('button', { name: 'Descargar PDF' }).click({ timeout: 30_000 })
   const download = page.waitForEvent('download')

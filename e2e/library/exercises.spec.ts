@@ -32,7 +32,7 @@ test('exercises stand by parts, in the layout that there is room for', async ({ 
     await expect(page.locator('.exercise-row')).toHaveCount(2)
   })
 
-  await test.step('one is copied, thrown away, and printed from its preview', async () => {
+  await test.step('an exercise is copied and thrown away, and its copy is printed from the preview', async () => {
     await fromCardMenu(page, 'Rondo', 'Duplicar')
     await card(page, 'Rondo (copia)').waitFor()
     await fromCardMenu(page, 'Rondo', 'Eliminar', '¿Seguro?')
@@ -44,7 +44,7 @@ test('exercises stand by parts, in the layout that there is room for', async ({ 
   })
 })
 
-test('exercises are chosen for a session: linked, again, and as another part', async ({
+test('exercises are chosen for a session: as a link, a second time, and as another part', async ({
   page,
   planner,
   cloud,
@@ -64,7 +64,7 @@ test('exercises are chosen for a session: linked, again, and as another part', a
   await openItem(page, 'Lunes')
   const asWarmUp = page.getByRole('radio', { name: 'Calentamiento' })
 
-  await test.step('one that cannot be read leaves the choice open', async () => {
+  await test.step('an exercise that cannot be read is not added, and another can be chosen', async () => {
     await startPick(page)
     await expect(card(page, 'Rondo').getByRole('button')).toHaveCount(2)
     await pressOn(page, 'Perdido', 'Elegir')
@@ -73,7 +73,7 @@ test('exercises are chosen for a session: linked, again, and as another part', a
     await expect(blockCards(page)).toHaveCount(2)
   })
 
-  await test.step('a second copy is asked about, and so is another part', async () => {
+  await test.step('adding an exercise again asks first, and so does adding it as another part', async () => {
     await startPick(page)
     await expect(card(page, 'Rondo')).toContainText('Ya está en la sesión')
     await asWarmUp.click()
@@ -103,7 +103,7 @@ test('exercises are chosen for a session: linked, again, and as another part', a
     expect(links).toMatchObject([{ name: 'Rondo', type: 'principal' }])
   })
 
-  await test.step('given up for another place, it leads there and takes its search along', async () => {
+  await test.step('going to another screen gives up the choice, and clears its search', async () => {
     await startPick(page)
     await page.getByRole('searchbox').fill('rondo')
     await page.getByRole('navigation').getByRole('button', { name: 'Favoritos' }).click()
@@ -112,7 +112,7 @@ test('exercises are chosen for a session: linked, again, and as another part', a
     await expect(page.getByRole('searchbox')).toHaveValue('')
   })
 
-  await test.step('the favourites show the search that holds there', async () => {
+  await test.step('a search in the list of exercises also holds among the favourite exercises', async () => {
     await goTo(page, 'Ejercicios')
     await page.getByRole('searchbox').fill('rondo')
     await goTo(page, 'Favoritos')
@@ -123,7 +123,7 @@ test('exercises are chosen for a session: linked, again, and as another part', a
     await openItem(page, 'Lunes')
   })
 
-  await test.step('a new exercise in the middle of it lets the editor ask first, and belongs to the folder', async () => {
+  await test.step('a new exercise ends the choice: the session is saved first, and the folder stays open', async () => {
     await write(blockCards(page).last(), { minutes: 9 })
     await startPick(page)
     await openFolder(page, 'Aéreo')

@@ -22,7 +22,7 @@ test('folders are made, entered, changed and deleted, with and without a network
   const settings = button(page.locator('.folder-header'), 'Ajustes de la carpeta')
   const stored = expect.poll(() => cloud.read(`${planner.luis}/opts/lists`)?.fold)
 
-  await test.step('a name is needed once in each place', async () => {
+  await test.step('two folders in the same place cannot have the same name', async () => {
     await createFolder(page, '  Técnica   base ')
     await button(page, 'Nueva carpeta').tap()
     await dialog.getByRole('textbox').fill('TECNICA BASE')
@@ -50,7 +50,7 @@ test('folders are made, entered, changed and deleted, with and without a network
     await expect(page.getByText('Esta carpeta está vacía.')).toBeHidden()
   })
 
-  await test.step('changed settings are asked about', async () => {
+  await test.step('going back from changed settings asks whether to save them', async () => {
     await settings.tap()
     await dialog.getByRole('textbox').fill('Base')
     await dialog.getByRole('radio').last().tap()
@@ -73,7 +73,7 @@ test('folders are made, entered, changed and deleted, with and without a network
     await stored.toMatchObject({ tr: [{ name: 'Técnica', col: '#C62828' }, { name: 'Pies' }] })
   })
 
-  await test.step('deleting a folder alone lifts what it held, also offline', async () => {
+  await test.step('deleting a folder without its contents moves them one level up, also offline', async () => {
     consoleErrors.ignore(/Failed to load resource|Could not reach/)
     await page.context().setOffline(true)
     await settings.tap()
@@ -88,7 +88,7 @@ test('folders are made, entered, changed and deleted, with and without a network
     await stored.toMatchObject({ tr: [{ name: 'Pies' }, { name: 'Manos' }] })
   })
 
-  await test.step('with its contents, these go to the trash', async () => {
+  await test.step('deleting a folder with its contents moves the sessions in it to the trash', async () => {
     await button(folderCard(page, 'Pies'), 'Ajustes de la carpeta').tap()
     await answer(page, 'Eliminar')
     await expect(dialog).toContainText(
@@ -115,7 +115,7 @@ test('several cards are moved, liked and deleted at once', async ({ page, planne
     await hold(card(page, name)).then(release)
   }
 
-  await test.step('a folder stays where its name is taken', async () => {
+  await test.step('a folder is not moved to where its name is taken', async () => {
     await hold(folderCard(page, 'X'), 0.5, 0.5).then(release)
     await folderCard(page, 'Y').tap()
     await expect(toolbar).toContainText('2 seleccionados')
@@ -153,7 +153,7 @@ test('several cards are moved, liked and deleted at once', async ({ page, planne
   })
 })
 
-test('held sideways, a folder shows all its settings and the whole question before it goes', async ({
+test("on a phone held sideways, a folder's settings and the question before its deletion fit the screen", async ({
   page,
   planner,
   cloud,

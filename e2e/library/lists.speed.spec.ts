@@ -7,8 +7,8 @@ import { stockYears } from './years.ts'
 const LISTS = ['Ejercicios', 'Entrenamientos']
 
 /**
- * The costliest key, while a word that leaves a fifth of the list is typed and deleted again. Up to two of five tries
- * may fall into the second in which the database begins to follow what is shown: their median ignores them.
+ * The most work that one key causes, while a word that matches a fifth of the list is typed and deleted again. Callers
+ * take the median of five tries: during one or two, the database may be starting to follow the list.
  */
 async function costliestKey(page: Page): Promise<number> {
   await page.getByRole('searchbox').focus()
@@ -45,7 +45,11 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
   test.describe(device, () => {
     test.use(options)
 
-    test('years of work are opened and searched at once', async ({ page, planner, cloud }) => {
+    test('lists with years of work are opened and searched without delay', async ({
+      page,
+      planner,
+      cloud,
+    }) => {
       test.setTimeout(300_000)
       await stockYears(page, cloud, planner.marta, 0.5)
       await stockYears(page, cloud, planner.luis, 1)

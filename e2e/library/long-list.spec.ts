@@ -15,7 +15,9 @@ test.beforeEach(async ({ page, planner, cloud }) => {
   await card(page, 'Sesión 1').waitFor()
 })
 
-test('a long list grows to its end, and is found there again after the editor', async ({ page }) => {
+test('a long list grows to its end, and is still scrolled there after a visit to the editor', async ({
+  page,
+}) => {
   const last = card(page, `Sesión ${SESSIONS}`)
   await expect(last).toHaveCount(0)
   await scrollDownTo(last)

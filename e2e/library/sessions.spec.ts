@@ -73,7 +73,7 @@ test('with a mouse sessions are found, sorted, read, printed, renamed, copied an
     await expect(page.locator('.session-section, [aria-sort]')).toHaveCount(0)
   })
 
-  await test.step('the preview reads by parts and turns into the report', async () => {
+  await test.step('the preview can fold its parts, and leads to the report', async () => {
     await pressOn(page, 'Saques', 'Vista previa')
     await expect(dialog).toContainText('No se pudo cargar la vista previa.')
     await expect(dialog.getByText('PDF')).toHaveCount(0)
@@ -180,7 +180,7 @@ test.describe('on a phone', () => {
     await expect(page.getByText('Aún no tienes ejercicios favoritos.')).toBeVisible()
   })
 
-  test('a guest changes nothing, and her marks are her own', async ({ page, planner, cloud }) => {
+  test('a guest changes nothing, and her favourites are her own', async ({ page, planner, cloud }) => {
     const library = await stock(page, cloud, planner.luis)
     library.session('a', 'Caídas')
     library.folders({ tr: [{ id: 'plan', name: 'Plan' }] })

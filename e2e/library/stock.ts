@@ -4,7 +4,10 @@ interface Cloud {
   write(path: string, document: object): void
 }
 
-/** Fills a profile's library before the planner opens, as sessions that were filed long ago. */
+/**
+ * Fills a profile's library before the planner opens. The device is marked as one that has filed the sessions of earlier
+ * versions: otherwise the planner would begin with that.
+ */
 export async function stock(page: Page, cloud: Cloud, tree: string) {
   // A frame that failed to load has no storage.
   await page.addInitScript(key => window === top && localStorage.setItem(key, '1'), `velmar-fijos-v1-${tree}`)

@@ -50,7 +50,7 @@ test('the trash keeps things for thirty days, gives them back and is emptied', a
   await expect(listedNames(page)).toHaveText(['Volea (2)', 'Volea'])
 })
 
-test('the keyboard goes on beside what it has taken away, and in the folder that it opens', async ({
+test('the keyboard focus moves to the next item when one is deleted or restored, and into an opened folder', async ({
   page,
   planner,
   cloud,

@@ -13,7 +13,7 @@ test.beforeEach(({ consoleErrors }) => {
 const timedRead = (page: Page, path: string) =>
   page.evaluate(path => planner.timed(async () => (await planner.cloudStore.doc(path).get()).data()), path)
 
-test('the cache answers for a slow server and offline; a session is waited for until it is whole', async ({
+test('the cache answers for a slow server and offline; a session opens only with all its exercises', async ({
   open,
   newAccount,
   cloud,
@@ -241,7 +241,7 @@ test('what is saved outlives the page, and a full device says so', async ({
   await expect.poll(save, { timeout: 60_000 }).toBe('No queda espacio para guardar más.')
 })
 
-test('what had arrived is not written again over what others have done since', async ({
+test('a write that had arrived and is sent again does not undo what others have done since', async ({
   open,
   newAccount,
   cloud,
@@ -253,7 +253,7 @@ test('what had arrived is not written again over what others have done since', a
   context.on('console', message => message.text().startsWith('[nube]') && refusals.push(message.text()))
   /** The session and an exercise of it. */
   const paths = [path, `${path}/blocks/b1`]
-  /** Stores or deletes them here, and then elsewhere, before the answer is heard. */
+  /** Writes or deletes both documents here, then elsewhere, while this page still waits for the cloud's answer. */
   const writeUnheard = async (page: Page, here: object | undefined, elsewhere: object | undefined) => {
     const silent = cloud.levers.silenceAfter(path)
     await page.evaluate(([paths, next]) => planner.cloudStore.writeDocs(paths.map(path => [path, next])), [

@@ -5,7 +5,7 @@ import { test } from './pages.ts'
 
 const coach = { dk: 'pf', admin: false } as const
 
-test('many sessions take no longer to delete, each, than a few, and none is left', async ({
+test('a session among many is deleted as quickly as one among a few, and none is left', async ({
   open,
   newAccount,
   cloud,

@@ -147,7 +147,7 @@ test('a deleted account leaves nothing, not even what another device has just ma
   await planner.enter(second, 'luis')
   await other.close()
   cloud.write(`${planner.luis}/saved/s1`, { name: 'Blocaje' })
-  // Together they weigh more than one commit may delete, in the session and in the library.
+  // More data than one commit may delete, both in the session and in the library.
   const picture = { img: 'x'.repeat(850_000) }
   for (let i = 0; i < 14; i++)
     for (const path of ['saved/s1/blocks', 'exb']) cloud.write(`${planner.luis}/${path}/b${i}`, picture)

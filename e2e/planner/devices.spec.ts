@@ -40,7 +40,7 @@ test('back online, each device has what changed on the other', async ({ page, co
   const profiles = `${planner.tree}/a_${planner.uid}_profiles`
   const text = () => String(cloud.read(profiles)?.json)
   cloud.write(profiles, { v: 2, json: text().replace('Luis Vega', 'Luis V.') })
-  // A look for changes is taken every two minutes at most.
+  // The planner checks a list for changes at most once in two minutes.
   await page.clock.install({ time: Date.now() + 180_000 })
   await context.setOffline(false)
   await expect(sessions(page)).toContainText('2')
@@ -83,7 +83,7 @@ test("today's session opens without a network, though it was written elsewhere a
   await page.clock.setSystemTime(TODAY)
   cloud.levers.set({ path: planner.marta, only: 'read', delay: 1300 })
   await planner.enter(page)
-  // Today's session has been read once tomorrow's is asked for. The library, with its heavy pictures, comes last.
+  // When tomorrow's session is asked for, today's has been read. The library, with its heavy pictures, comes last.
   const paths = [`${planner.marta}/saved/Miércoles/blocks`, `${planner.marta}/ex`]
   const asked = () => cloud.levers.log.map(({ path }) => path).filter(path => paths.includes(path))
   await expect.poll(() => asked().slice(0, 2), { timeout: 30_000 }).toEqual(paths)

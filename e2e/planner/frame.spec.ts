@@ -21,7 +21,7 @@ function writeFolders({ marta }: Planner, write: (path: string, data: Record<str
   })
 }
 
-test('a mouse finds its way: the column with its folders, back, the order of a list', async ({
+test('a mouse finds its way: the navigation column with its folders, back, the order of a list', async ({
   page,
   planner,
   cloud,
@@ -40,7 +40,7 @@ test('a mouse finds its way: the column with its folders, back, the order of a l
     await greeted(page)
   })
 
-  await test.step('two clicks unfold folders, one goes there', async () => {
+  await test.step('a double click on an entry unfolds its folders, a single one opens it', async () => {
     await entry('Ejercicios').dblclick()
     await expect(entry('Balón parado')).toBeVisible()
     await page.waitForTimeout(400)
@@ -108,7 +108,7 @@ test('a mouse finds its way: the column with its folders, back, the order of a l
     await expect(button(page, 'Ordenar')).not.toHaveClass(/\bon\b/)
   })
 
-  await test.step('the keyboard goes on in the page that it opened', async () => {
+  await test.step('a page that is opened with the keyboard gets the focus', async () => {
     await entry('Configuración').click()
     await button(page, /^Ajustes App/).press('Enter')
     await expect(page.getByRole('main', { name: 'Ajustes App' })).toBeFocused()
@@ -243,7 +243,7 @@ test.describe('on a phone', () => {
       await expect(button(page, 'Ocultar el menú')).toHaveCount(0)
     })
 
-    await test.step('a guest sees the data of others, and what is his own', async () => {
+    await test.step('a guest sees the data of others, and only her own settings', async () => {
       await page.setViewportSize(phone.viewport)
       await fromProfileMenu(page, 'Entrar como Ana Gil')
       await page.keyboard.type('0042')

@@ -49,7 +49,7 @@ test('a locked app keeps what was open for its owner, and nothing of it for the 
     await greeted(page)
   })
 
-  await test.step('who takes over finds no dialog of hers', async () => {
+  await test.step("whoever takes over finds none of the owner's dialogs", async () => {
     await fromProfileMenu(page, 'Editar')
     await leaveAndReturn(page)
     await button(page, 'Cambiar de perfil').click()

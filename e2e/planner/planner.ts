@@ -2,7 +2,9 @@ import { test as base, expect, type Page, type TestAccount } from '../harness.ts
 
 export * from '../harness.ts'
 
-/** The whole planner, signed in, with the people of one club in it. Every PIN is 0042. */
+/** Opens the whole planner, signed in, with the people of one club in it. */
+
+/** Everybody's PIN, 0042, as it is stored. */
 const PIN = { salt: 'abcd1234', pin: 'ae4528a576cf4f57345641f6057023b4cd0731eb6ccae6866993ed1792ae2427' }
 
 const MARTA = {

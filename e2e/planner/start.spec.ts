@@ -43,7 +43,7 @@ test('a slow network, and requests that hang, delay the start by seconds, not by
   await showsWithin(20, page.getByRole('heading', { name: 'Entrenamientos' }))
 })
 
-test('on a silent line the device shows what it knows, and looks after nothing by it', async ({
+test('on a silent line the device shows what it knows, but makes no team folders from it', async ({
   page,
   cloud,
   planner,
@@ -95,7 +95,11 @@ test('on a silent line a new device calls nothing empty', async ({ page, context
   await showsWithin(40, page.getByText('Aún no has añadido ningún equipo.'))
 })
 
-test('what cannot be had is said in a sentence, and tried again', async ({ page, cloud, planner }) => {
+test('a failed load is explained and can be tried again, and a refused write is reported', async ({
+  page,
+  cloud,
+  planner,
+}) => {
   const refuse = cloud.levers.set({ path: planner.tree, only: 'read', refuse: 'PERMISSION_DENIED' })
   await page.goto('')
   const signIn = async ({ email, password }: { email: string; password: string }) => {
@@ -119,7 +123,7 @@ test('what cannot be had is said in a sentence, and tried again', async ({ page,
   await page.getByRole('button', { name: 'Reintentar' }).click()
   await expect(chooser(page)).toBeVisible()
 
-  // A write that the cloud refuses shows by itself, until it is touched.
+  // A banner reports a write that the cloud refuses, until it is pressed.
   const banner = page.getByRole('button', { name: /^Algún cambio no se ha podido subir a la nube/ })
   // Only one is refused: entering writes too, and a second refusal would bring the banner back.
   const profiles = `${planner.tree}/a_${planner.uid}_profiles`
@@ -141,7 +145,7 @@ test('what cannot be had is said in a sentence, and tried again', async ({ page,
   await banner.click()
 })
 
-test('an account without a single profile is asked for one, and dropped when the app is closed over that', async ({
+test('a new account is asked for its first profile, and deleted if the app is closed before there is one', async ({
   page,
   newAccount,
 }) => {
@@ -159,7 +163,11 @@ test('an account without a single profile is asked for one, and dropped when the
   await expect(page.getByRole('alert')).toHaveText('Correo o contraseña incorrectos.')
 })
 
-test('work that was cut off is offered again, and back leads home', async ({ page, context, planner }) => {
+test('unsaved work is offered again after the app was closed, and back leads to the first view', async ({
+  page,
+  context,
+  planner,
+}) => {
   const work = (kind: string, name: string) =>
     [
       `velmar-norba-rec-${kind}-${planner.marta}`,
@@ -241,7 +249,7 @@ test.describe('on an iPhone', () => {
     userAgent: `Mozilla/5.0 (iPhone; CPU iPhone OS 18_5 like Mac OS X) AppleWebKit/605.1.15 ${version}`,
   })
 
-  test('a planner that was left for another page, and is gone back to, starts anew with what was being written', async ({
+  test('going back to a planner that was left for another page starts it anew, with what was being written', async ({
     page,
     context,
     cloud,
@@ -264,8 +272,8 @@ test.describe('on an iPhone', () => {
     await expect.poll(() => [...cloud.under(`${planner.marta}/saved/`)].length).toBeGreaterThan(0)
   })
 
-  test('what is typed until it starts anew is not lost', async ({ page, planner }) => {
-    // Nothing is written in the page's last moment, since the app doesn't hear of it.
+  test('what is typed before the planner starts anew is not lost', async ({ page, planner }) => {
+    // The app doesn't hear that the page ends, so it can't save anything at the last moment.
     await page.addInitScript(() => {
       for (const type of ['beforeunload', 'pagehide', 'visibilitychange'])
         addEventListener(type, event => event.isTrusted && event.stopImmediatePropagation(), true)
@@ -284,7 +292,11 @@ test.describe('on an iPhone', () => {
   })
 })
 
-test('elsewhere it goes on, and so does what is half written', async ({ page, cloud, planner }) => {
+test('except on iPhones, going back to the planner shows it as it was left, with what was half written', async ({
+  page,
+  cloud,
+  planner,
+}) => {
   writeGroups(cloud, planner.marta, [JUVENIL])
   await planner.enter(page)
   await openClub(page, 'Organización')

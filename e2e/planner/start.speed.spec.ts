@@ -2,7 +2,7 @@ import type { Route } from '@playwright/test'
 import { expectUnder, expectUsuallyUnder } from '../speed.ts'
 import { greeted, holdBack, phone, test } from './planner.ts'
 
-// A browser that calls itself a phone: there the sign-in client would load a foreign script first, if it were let.
+// The browser calls itself a phone: there, the sign-in client would first load a foreign script, if the app let it.
 test.use({
   ...phone,
   userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) AppleWebKit/605.1.15',
@@ -20,7 +20,7 @@ test('the login screen waits for no foreign address', async ({ page, context }) 
   }
   const refused = await start(route => route.abort())
   const hanging = await start(() => {})
-  // Three seconds on a machine with nothing else to do; on a busy one as long as without such addresses.
+  // Three seconds, or on a busy machine twice as long as when the foreign addresses refuse at once.
   expectUnder('the login screen', hanging, Math.max(3000, 2 * refused))
 })
 
@@ -58,7 +58,7 @@ test('with one bar of signal the planner opens with what the device knows', asyn
   }
   const databaseIsSilent = () => holdBack(page, /\/google\.firestore/)
   await expectUsuallyUnder(async () => {
-    // Five seconds on a machine with nothing else to do; on a busy one, two more than on a good line.
+    // Five seconds, or on a busy machine two more than a start on a good line takes.
     const bound = Math.max(5000, 2000 + (await start()))
     return [
       ['the start on a silent line', await start(async () => cloud.levers.silence()), bound],

@@ -37,7 +37,7 @@ test('a session is printed from the list, also offline, under the name that is t
   expect((await downloadReport(page, '')).suggestedFilename()).toBe('informe.pdf')
 })
 
-test('the look that is chosen shows in the sample, and in the reports after a restart', async ({
+test('the page format that is chosen shows in the sample, and in the reports after a restart', async ({
   page,
   cloud,
   planner,
@@ -65,7 +65,7 @@ test('the look that is chosen shows in the sample, and in the reports after a re
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
-test('a share that is cancelled is no download, and one that fails says so', async ({
+test('cancelling the share of a report shows no message, and a share that fails shows an error', async ({
   page,
   cloud,
   planner,

@@ -22,7 +22,7 @@ test('a report of 15 exercises and 30 pictures', async ({ page, cloud, planner }
   const start = Date.now()
   await button(card(page, 'Larga'), 'Descargar informe').click()
   await page.getByRole('img', { name: 'Página 1', exact: true }).waitFor()
-  // Alone, building may take 4 s and showing 5 s: here both together must take less than 4 s.
+  // Building may take 4 s and showing 5 s, but here even both together must take less than 4 s.
   expectUnder('reading, building and showing it', Date.now() - start, 4000)
   const report = await readReport(await downloadReport(page))
   test.expect(report.pictures).toBeGreaterThanOrEqual(30)

@@ -1,6 +1,6 @@
 import { proposeFromBoards } from '../../planner/report/text/proposal.ts'
 
-/** The writer of texts on a page of its own, to be timed. */
+/** Puts the function that writes texts from boards on a page of its own, where `review.speed.spec.ts` times it. */
 declare global {
   var propose: typeof proposeFromBoards
 }

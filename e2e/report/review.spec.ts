@@ -8,7 +8,7 @@ import { expect, phone, test } from '../planner/planner.ts'
 import { middleOf } from '../touch.ts'
 import { autoButton, decide, field, openReview, painted, pointAt, storedBoard } from './review.ts'
 
-test('a drawn board writes the exercise, as far as the coach agrees', async ({ page, planner, cloud }) => {
+test('a drawn board fills in the exercise, as far as the coach agrees', async ({ page, planner, cloud }) => {
   test.slow()
   const setup = 'Material:\n- petos\n- conos a 1.5 m'
   const library = await stock(page, cloud, planner.marta)
@@ -47,7 +47,7 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await expect(button(review, 'Petos quitado: cambiar la respuesta')).toBeVisible()
   })
 
-  await test.step('a list dialog closes alone, and a closed review goes on where it was', async () => {
+  await test.step('"back" closes only the list of materials, and a reopened review goes on where it was left', async () => {
     await button(review, 'Añadir material').click()
     await button(page, 'Aros').first().click()
     await goBack(page)
@@ -57,7 +57,7 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await openReview(page)
   })
 
-  await test.step('what is marked is applied, and the rest stays to the letter', async () => {
+  await test.step('accepted changes are applied, and the other texts stay exactly as they were', async () => {
     await page.clock.pauseAt(await page.evaluate(() => Date.now() + 60_000))
     await button(review, 'Aplicar marcados (2)').click()
     await expect(descriptionField(page)).toHaveValue('L1 dispara a P1. Manos firmes')
@@ -71,7 +71,7 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await expect(materials).toHaveText(['Petos4'])
   })
 
-  await test.step('everything is taken over; a later change of the board shows until it is discarded', async () => {
+  await test.step('everything is applied; a later change of the board is reported until it is discarded', async () => {
     await button(await openReview(page), 'Actualizar todo').click()
     await expect(field(page, 'Disposición inicial')).toHaveValue(
       'El portero (P1) en el centro de la portería. El lanzador (L1) dentro del área, en el centro. ' +
@@ -92,7 +92,7 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await expect(people.first()).toHaveText('Porteros1')
   })
 
-  await test.step('what the coach has written since is marked, and comes back when he takes it back', async () => {
+  await test.step('the coach’s later words are marked for removal, and undoing the update restores them', async () => {
     const advice = 'L1 dispara a P1. Manos firmes, codos juntos'
     await write(page.locator('.block'), { text: advice })
     await openBoard(button(page, 'Editar pizarra'))
@@ -106,7 +106,7 @@ test('a drawn board writes the exercise, as far as the coach agrees', async ({ p
     await page.keyboard.type(' Otra vez')
     await button(page.getByRole('status').filter({ hasText: 'Datos actualizados' }), 'Deshacer').click()
     await expect(descriptionField(page)).toHaveValue(advice)
-    // The coach's last typing isn't lost.
+    // Undoing that, in turn, brings back what the coach typed after the update.
     await button(page.locator('.keb'), 'Deshacer').click()
     await expect(descriptionField(page)).toHaveValue('L1 dispara a P1. Otra vez')
   })
@@ -143,7 +143,7 @@ test.describe('on a phone', () => {
       await expect(field(review, 'Nota final (sin número)')).toHaveValue('Nueva')
     })
 
-    await test.step('a tap decides without the keyboard, and can be taken back', async () => {
+    await test.step('deciding by tap opens no keyboard, and the same choice again takes the decision back', async () => {
       await decide(painted(step(1), 'r'), 'Rechazar')
       await expect(step(1)).not.toBeFocused()
       await expect(step(2)).toHaveValue('Vuelta al sitio')
@@ -151,7 +151,7 @@ test.describe('on a phone', () => {
       await expect(step(2)).toHaveValue('LAN dispara a POR.')
     })
 
-    await test.step('typing in a proposed step replaces the old one; removing it leaves the old one', async () => {
+    await test.step('a proposed step replaces the old one when typed in, and leaves it when removed', async () => {
       await placeCaret(step(2), 'LAN'.length)
       await page.keyboard.type(' nunca')
       await expect(step(1)).toHaveValue('LAN nunca dispara a POR.')
@@ -175,7 +175,7 @@ test.describe('on a phone', () => {
     const { x, y } = await middleOf(button(review, 'Aplicar'))
     await page.touchscreen.tap(x, y)
     await expect(button(page.locator('.ktoast'), 'Deshacer')).toBeVisible()
-    // The second half of a double tap presses nothing of what has come up there.
+    // The second half of a double tap on "Aplicar" must not press what has come up in its place.
     await page.mouse.move(x, y)
     await page.mouse.down({ clickCount: 2 })
     await page.mouse.up({ clickCount: 2 })
@@ -189,7 +189,7 @@ test.describe('on a phone', () => {
     expect(await page.getByText('Datos rellenados desde la pizarra').count()).toBe(0)
   })
 
-  test('what is decided while a word is being written costs neither the word nor a step', async ({
+  test('accepting a change while the keyboard still composes a word loses neither that word nor a step', async ({
     page,
     planner,
     cloud,
@@ -204,7 +204,7 @@ test.describe('on a phone', () => {
     await goTo(page, 'Ejercicios')
     await openItem(page, 'Tiros')
     const review = await openReview(page)
-    // Beside an open keyboard, the word is out of sight by then.
+    // An open keyboard leaves so little room that deciding on step 2 scrolls the unfinished word out of sight.
     await page.setViewportSize({ width: 390, height: 300 })
     await placeCaret(field(review, 'Paso 5'))
     await page.keyboard.press('ArrowLeft')

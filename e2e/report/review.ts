@@ -40,7 +40,7 @@ export async function pointAt(mark: Locator): Promise<Locator> {
 export async function decide(mark: Locator, choice: 'Aceptar' | 'Rechazar'): Promise<void> {
   const decision = button(await pointAt(mark), choice)
   const hasTouch = await mark.page().evaluate(() => navigator.maxTouchPoints > 0)
-  // A mouse's click between two taps on a mark would leave them a double tap.
+  // Not a click on a touch screen: two taps on marks with only a click between them would count as a double tap.
   await (hasTouch ? decision.tap() : decision.click())
 }
 

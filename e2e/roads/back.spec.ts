@@ -24,7 +24,7 @@ for (const { name, options, isNative } of WAYS)
     test.use(options)
     const isPhone = options === phone
 
-    /** One press does away with what is in front, and with nothing else. */
+    /** Presses "back" once, which must hide `closes` and leave or bring up `shows`. */
     async function back(page: Page, { closes, shows }: { closes?: Locator; shows: Locator }) {
       if (closes) await expect(closes).toBeVisible()
       if (isNative) await page.evaluate(() => shell.pressBack())
@@ -33,7 +33,7 @@ for (const { name, options, isNative } of WAYS)
       await expect(shows).toBeVisible()
     }
 
-    test.afterEach('no step is left for a press that would do nothing', async ({ page }) => {
+    test.afterEach('the history keeps no entry for which "back" would do nothing', async ({ page }) => {
       await expect.poll(() => page.evaluate(() => history.state?.kl ?? 0)).toBe(0)
     })
 
@@ -45,7 +45,7 @@ for (const { name, options, isNative } of WAYS)
       await planner.enter(page)
     })
 
-    test('back leads from the board, the figure and the pick through the calendar to the list', async ({
+    test('back closes the board, the physical editor, the exercise picker and the calendar one by one', async ({
       page,
     }) => {
       const [editor, frame, dialog] = [
@@ -54,7 +54,7 @@ for (const { name, options, isNative } of WAYS)
         page.getByRole('dialog'),
       ]
       await goToCalendar(page)
-      // A phone's week opens a day by its number; a wide one has the alert in sight.
+      // Opens Tuesday: on a phone by the day's number, on a desktop by the alert about unprepared sessions.
       await (isPhone
         ? day(page, '2026-03-10').locator('b').first()
         : button(page, /sin preparar esta semana/)

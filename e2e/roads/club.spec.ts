@@ -34,7 +34,7 @@ async function typePin(page: Page, name: string): Promise<void> {
 }
 
 async function openMesocycle(page: Page, list: string, team: string): Promise<void> {
-  // Leaves the list first: pressed while its list is shown, the entry would show the list's folders instead.
+  // Leaves the list first: on a phone, pressing the entry of the list that is shown would open its folders instead.
   await goTo(page, 'Configuración')
   await goTo(page, list)
   for (const folder of [team, '2025-26', '2ª vuelta']) await openFolder(page, folder)
@@ -71,7 +71,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await expect(button(page, /Luis Vega.*Juvenil/)).toBeVisible()
       })
 
-      await test.step('he finds it with her timetable, and plans', async () => {
+      await test.step('the coach finds the team with its timetable, and plans a session', async () => {
         await enterAs(page, 'Luis Vega')
         await goToCalendar(page)
         await expect(day(page, THURSDAY)).toContainText(/18:30–20:00.*Juvenil/)
@@ -85,7 +85,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await expectAccessible(page)
       })
 
-      await test.step('she sees his data, and her own stay hers', async () => {
+      await test.step('the administrator sees the coach’s data, which stay apart from her own', async () => {
         await enterAs(page, 'Marta Ruiz')
         await fromProfileMenu(page, 'Ver datos de Luis Vega')
         await expect(page.getByText('Viendo y editando a Luis Vega')).toBeAttached()
@@ -166,7 +166,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         expect(storedTeams(cloud, marta)[0]).toMatchObject({ n: 'Juvenil' })
       })
 
-      await test.step('the season ends, and the next begins beside it', async () => {
+      await test.step('the next season begins, and the last one stays in the archive and in its folders', async () => {
         await goTo(page, 'Entrenamientos')
         await page.clock.setSystemTime(new Date('2026-09-08T10:00:00+02:00'))
         await goToView(page, 'Calendario')

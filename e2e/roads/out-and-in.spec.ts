@@ -14,7 +14,7 @@ const THURSDAY = '2026-03-12'
 const MESOCYCLE = '2ª vuelta'
 const SESSION = 'Tiros y rechaces'
 const EXERCISE = 'Tres conos'
-/** The time of a write, and the session that an exercise was made in, which keeps the file's id. */
+/** Not compared: the time of a write, and `src`, in which an imported exercise keeps its session's old id. */
 const NOT_CARRIED = ['velmarAt', 'src']
 
 /** All that a profile's library holds. An import may make new ids, so names stand in their place; empty texts count as none. */
@@ -39,7 +39,7 @@ function storedLibrary(cloud: LocalCloud, tree: string) {
   })
 }
 
-/** The board app wants a phone on its side. */
+/** Turns a phone sideways while `draw` runs, as the board app asks for. */
 async function sideways(page: Page, draw: () => Promise<void>): Promise<void> {
   const held = page.viewportSize()!
   if (held.width < held.height) await page.setViewportSize(phoneSideways.viewport)
@@ -156,7 +156,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await expect.poll(stored).toMatchObject({ sessions: before.sessions, fmap: before.fmap, days: [] })
       })
 
-      await test.step('emptied, the trash takes an exercise for good, and leaves the session whole', async () => {
+      await test.step('emptying the trash deletes an exercise for good, but not from the session', async () => {
         await openMesocycle(page, 'Ejercicios')
         await trash(page, EXERCISE)
         await openSettings(page, 'Papelera')

@@ -7,7 +7,7 @@ import { expect, type Page, phone, test } from '../planner/planner.ts'
 import { storedBoard } from '../report/review.ts'
 import { gesture } from '../touch.ts'
 
-/** Two fingers enlarge the page: then one moves it, and two give it its size back wherever they lie. */
+/** Once two fingers have enlarged the page, one finger moves it, and two make it small again wherever they lie. */
 
 test.use(phone)
 
@@ -20,7 +20,7 @@ const sight = (page: Page) =>
     return { width, x: width / 2, y: height / 2, offsetLeft }
   })
 
-/** Two fingers lie on one height, and move to these distances from the middle of what is in sight. */
+/** Moves two fingers, side by side, to these distances from the middle of what is in sight, as shares of its width. */
 async function pinch(page: Page, ...shares: number[]): Promise<void> {
   const { width, x, y } = await sight(page)
   await gesture(
@@ -42,7 +42,7 @@ async function makeSmall(page: Page): Promise<void> {
   await expect.poll(() => page.evaluate(() => visualViewport!.scale)).toBe(1)
 }
 
-/** What is painted on the stage keeps its own size. */
+/** Two fingers on a stage must resize the page, not the drawing on the stage. */
 async function resizeOver(stage: Locator): Promise<void> {
   const view = await stage.getAttribute('viewBox')
   for (const resize of [enlarge, makeSmall]) {
@@ -51,10 +51,10 @@ async function resizeOver(stage: Locator): Promise<void> {
   }
 }
 
-/** Draws one finger to the right, or for a negative share to the left, and tells how far the page has gone along. */
+/** Draws one finger across this share of the width, to the left if negative. Returns how far the page moved along. */
 async function draw(page: Page, way: number): Promise<number> {
   const { width, x, y, offsetLeft } = await sight(page)
-  // The finger rests before it lifts.
+  // The finger rests before it lifts: otherwise the page would glide on.
   const shares = [-0.5, -0.3, -0.1, 0.1, 0.3, 0.5, 0.5, 0.5, 0.5]
   await gesture(page, ...shares.map(share => [{ x: x + way * width * share, y }]))
   await page.waitForTimeout(300)
@@ -65,7 +65,7 @@ for (const [device, viewport] of Object.entries({ phone: phone.viewport, tablet 
   test.describe(`on a ${device}`, () => {
     test.use({ viewport })
 
-    test('an enlarged page is moved with one finger under a menu and a report', async ({
+    test('an enlarged page is moved with one finger, also while a menu or a report is open', async ({
       page,
       planner,
       cloud,
@@ -80,7 +80,7 @@ for (const [device, viewport] of Object.entries({ phone: phone.viewport, tablet 
       ] as const) {
         await button(page, opener).press('Enter')
         await expect(opened).toBeVisible()
-        // The button may have been at either edge.
+        // Pressing the button may have scrolled the page to either side. Begin at its left edge.
         await draw(page, 0.7)
         expect(await draw(page, -0.7), opener).toBeLessThan(-20)
         expect(await draw(page, 0.7), opener).toBeGreaterThan(20)
@@ -103,7 +103,7 @@ test('an enlarged calendar is moved with one finger, and stays at its month', as
   await expect(periodTitle(page)).toHaveText(title!)
 })
 
-test('an enlarged page gets its size back over an exercise that fills the screen', async ({
+test('two fingers make an enlarged page small again over an exercise in full screen', async ({
   page,
   planner,
   cloud,
@@ -121,12 +121,15 @@ test('an enlarged page gets its size back over an exercise that fills the screen
 test.describe('on a tablet', () => {
   test.use({ viewport: tablet })
 
-  test('an enlarged page gets its size back on a board and on a figure, too', async ({ page, planner }) => {
+  test('two fingers make an enlarged page small again over a board and a physical exercise', async ({
+    page,
+    planner,
+  }) => {
     await planner.enter(page)
     await newSession(page)
     const board = button(await addBlock(page, 'Parte principal', { name: 'Blocaje' }), 'Dibujar pizarra')
     const figure = button(await addBlock(page, 'Preparación física', { name: 'Plancha' }), 'Añadir lámina')
-    // A page that waits for its fonts is in use, too.
+    // The fonts never arrive, so the two apps never finish loading: zooming must work before that.
     await page.route('**/*.woff2', () => {})
     await enlarge(page)
     await board.press('Enter')

@@ -24,7 +24,7 @@ const settingsPage = (name: string): Place => ({
   sign: `main[aria-label="${name}"]`,
   way: [new RegExp(`^${name}[A-Z]`), /^Configuración$/],
 })
-/** Chance may have written something behind the name. */
+/** The walk may have typed something behind a profile's name, so only its beginning is compared. */
 const profile = (name: string): Place => ({
   sign: `body:not(:has([aria-label^="Viendo los datos"])) [aria-label^="Perfil: ${name}"]`,
   way: [new RegExp(`^Entrar como ${name}`), /^Volver a mi espacio/, /^Perfil: /, new RegExp(`^\\w*${name}`)],
@@ -75,7 +75,7 @@ for (const seed of SEEDS) {
           walker.trail.push(`at ${where.sign}, ${network ?? 'online'}`)
           for (let step = 0; step < STEPS_PER_LEG; step++) await stepAtRandom(page, walker)
         }
-        // On the way to the sessions chance may lead to somebody else's.
+        // On the way to the sessions, the walk may have changed to another profile.
         do {
           await leadTo(page, walker, MARTA)
           await leadTo(page, walker, SESSIONS)
@@ -85,7 +85,7 @@ for (const seed of SEEDS) {
       }
       expect(walker.range, 'different controls used').toBeGreaterThan(40)
 
-      // Writes arrive in their order: with this one, all of the walk's are there.
+      // Writes arrive in order: once this session is stored, so is everything that the walk wrote.
       await newSession(page)
       await addBlock(page, 'Calentamiento')
       await save(page, 'La última')
@@ -105,7 +105,7 @@ async function stepAtRandom(page: Page, walker: Walker): Promise<void> {
   await (asksForPin || walker.random() < 0.1 ? walker.back() : walker.tapAny(controls))
 }
 
-/** No screen is empty or broken. */
+/** The controls that can be used now. Fails if the screen is empty or broken. */
 async function somethingToUse(page: Page, walker: Walker) {
   let controls = await walker.controls()
   if (!controls.length)
@@ -122,7 +122,7 @@ async function somethingToUse(page: Page, walker: Walker) {
 const PIN_PAD = '[aria-label$=" de 4 dígitos"][role=img]'
 const COVERS = '[role=dialog], [role=menu], [role=listbox], .loading-overlay, iframe:visible'
 
-/** From wherever chance has left the walker; where no control leads on, it goes back or tries any. */
+/** Leads the walker to a place from wherever it is. Where no control leads there, it goes back or taps any. */
 async function leadTo(page: Page, walker: Walker, { sign, way }: Place): Promise<void> {
   const leads = [/^(Descartar|Desbloquear)/, ...way]
   const isThere = async () => (await page.locator(sign).isVisible()) && !(await page.locator(COVERS).count())
@@ -143,7 +143,7 @@ async function leadTo(page: Page, walker: Walker, { sign, way }: Place): Promise
   throw new Error(`No way leads to ${sign}`)
 }
 
-/** Sessions whose blocks are not those of their summary, and days with a session that never was. */
+/** Sessions with more or fewer blocks than their summary says, and days with a session that was never stored. */
 function flawsOf(cloud: LocalCloud, tree: string, everStored: ReadonlySet<string>): string[] {
   const sessions = [...cloud.under(`${tree}/saved/`)].filter(([path]) => !path.includes('/blocks/'))
   const miscounted = sessions.filter(([path, { count }]) => cloud.under(`${path}/blocks/`).size !== count)

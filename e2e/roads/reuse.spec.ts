@@ -29,7 +29,7 @@ const TEAM = {
 }
 const FIRST = '2026-03-10'
 
-test('what is reused stays as it was made, until somebody edits it', async ({
+test('exercises and sessions that are used again change only where somebody edits them', async ({
   page,
   newDevice,
   planner,
@@ -110,7 +110,7 @@ test('what is reused stays as it was made, until somebody edits it', async ({
     await leave(page)
   })
 
-  await test.step('a day that was copied to the next mesocycle is adapted there alone', async () => {
+  await test.step('changing a day’s copy in the next mesocycle leaves the original as it was', async () => {
     await openDayMenu(page, FIRST)
     await answer(page, 'Copiar a…')
     await page.getByLabel('Fecha (día/mes/año)').fill('17/03/2026')
@@ -127,7 +127,7 @@ test('what is reused stays as it was made, until somebody edits it', async ({
     expect(await exercisesOf(mobile, '2026-03-17')).toEqual(['Sentadilla', 'Rondo'])
   })
 
-  await test.step('a copy for next week leaves its day to the first one', async () => {
+  await test.step('saving a copy for next week leaves the original on its day', async () => {
     await open(page, '2026-03-17')
     await chooseOption(page, 'Guardar copia')
     await expectSaved(page)

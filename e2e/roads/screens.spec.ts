@@ -14,7 +14,7 @@ const YELLOW = { ...ROBLEDAL, c1: '#FFD500', c2: '#14337A', pal: ['#FFD500', '#1
 const smallPhone = { ...phone, viewport: { width: 360, height: 640 } }
 const zoomedPhone = { ...phone, viewport: { width: 260, height: 563 } }
 
-/** Each theme meets each club, and each of them both long names and an empty planner. */
+/** Each theme is checked with each club, and each theme and club both with long names and with an empty planner. */
 const LOOKS = [
   { name: 'a small phone', device: smallPhone, colorScheme: 'light', club: YELLOW, isFull: true },
   { name: "a phone's browser at 150 %", device: zoomedPhone, colorScheme: 'light', club: RED, isFull: true },
@@ -87,7 +87,7 @@ for (const { name, device, colorScheme, club, isFull } of LOOKS) {
         await expect(tab(page, name)).toBeInViewport({ ratio: 0.99 })
         await check(page, `club ${name}`)
       }
-      // Where the tabs stick, the crest comes to stand before them.
+      // Scrolled down, the tabs stick to the top, and the crest beside them leaves them less room.
       await page.evaluate(() => scrollTo(0, document.body.scrollHeight))
       await check(page, 'club, scrolled')
       await expect(tab(page, 'Organización')).toBeInViewport({ ratio: 0.99 })
@@ -108,7 +108,10 @@ function check(page: Page, view: string): Promise<void> {
   })
 }
 
-/** In the page: its own width, and texts and controls that the screen's edge cuts with no way to scroll to them. */
+/**
+ * Runs in the page. Returns the texts and controls that the screen's edge cuts off and nobody can scroll to, and the
+ * page's width if it is too wide.
+ */
 function overflowing(): string[] {
   const { clientWidth, scrollWidth } = document.documentElement
   const isHeld = ({ parentElement: parent }: Element): boolean =>

@@ -11,7 +11,7 @@ import { workOf } from '../work.ts'
 const SLOWDOWN = 4
 const AT_ONCE_MS = 100
 const CHANGE_OF_VIEW_MS = 400
-/** For seven days and more: half of it is the browser's own work of laying them out and painting them. */
+/** For showing another week or month: the browser needs half of it to lay out and paint the days. */
 const OTHER_DAYS_MS = 130
 /** "Ordenar" opens only once no second tap has come, which would mean something else. */
 const SECOND_TAP_MS = 250
@@ -24,7 +24,7 @@ const BLOCKS = ['calentamiento', 'fisico', 'principal', 'principal', 'principal'
   text: 'El portero bloca el balón, cae de lado y se levanta para el siguiente. '.repeat(6),
 }))
 
-/** Only the date: the test tool's clock would also take the place of the frames that are waited for. */
+/** Moves only the date: `page.clock` would also replace `requestAnimationFrame`, which the measurements wait for. */
 function moveDate(by: number) {
   const { now } = Date
   Date.now = () => now() + by

@@ -141,7 +141,7 @@ test('two devices that stay open show each other’s work, and keep it', async (
   })
 })
 
-test('teams that go up a category take along what is open for them elsewhere', async ({
+test('a renamed team keeps what another device has open for it, even if another team takes its old name', async ({
   page: laptop,
   newDevice,
   planner,
@@ -186,7 +186,7 @@ test('teams that go up a category take along what is open for them elsewhere', a
   await expect(mobile.locator('.pick-banner')).toContainText('Primer equipo')
 })
 
-test('a question that stood open replaces nothing that was written meanwhile', async ({
+test('answering a question that stood open overwrites nothing that another device has saved meanwhile', async ({
   page: laptop,
   newDevice,
   planner,
@@ -258,7 +258,7 @@ test('what is read and written on the phone stays in its place while the laptop 
     await planner.enter(page)
     await openItem(page, 'Lunes')
   }
-  // Safari never holds a page still by itself.
+  // As in Safari, which doesn't keep the page in its place when something above grows.
   await mobile.addStyleTag({ content: '* { overflow-anchor: none !important }' })
   const session = `${planner.marta}/saved/lunes`
   function addElsewhere(id: string, block: object) {

@@ -57,7 +57,7 @@ export class Walker {
     return (await this.#page.evaluate(findControls)).filter(({ name }) => !OUT_OF_BOUNDS.test(name))
   }
 
-  /** Taps one of them, rather one that it hasn't tried yet. */
+  /** Taps one of them, preferably one that it has used less often. */
   async tapAny(controls: readonly Control[]): Promise<void> {
     if (!controls.length) return
     const uses = ({ name }: Control) => this.#uses.get(name) ?? 0

@@ -94,7 +94,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await expectAccessible(page)
       })
 
-      await test.step('saved, the session is on its day, whose material adds up', async () => {
+      await test.step('the saved session is on its day, which lists the material needed in total', async () => {
         await save(page, SESSION)
         await leave(page)
         await expect(day(page, THURSDAY)).toContainText(/Preparada.*Tiros y rechaces 3 ejercicios/)

@@ -24,7 +24,7 @@ export function AppProvider({ children }: { children: ReactNode }) {
       ...operations,
       ...actionsOf(state.prof),
       prefProf: prefsProfile(state.prof, state.datap),
-      // The default for `seen` is right: a screen makes its list of the `profs` that it got together with this function.
+      // By default, `list` was made from `state.profs`: a screen gets those together with this function.
       async saveProfiles(list, cats, seen = state.profs) {
         const isFirst = !adminOf(seen) && !!adminOf(list)
         if (isFirst && !(await accountStands().catch(withoutLine))) return
@@ -39,7 +39,7 @@ export function AppProvider({ children }: { children: ReactNode }) {
 
   const { prof, locked } = state
   const setting = locked ? undefined : prof?.prefs?.alock
-  // biome-ignore lint/correctness/useExhaustiveDependencies: entering a profile restarts the time without a touch
+  // biome-ignore lint/correctness/useExhaustiveDependencies: entering a profile restarts the countdown to the lock
   useEffect(() => watchAutoLock(setting, lock), [setting, prof?.id])
 
   return <AppContext value={app}>{children}</AppContext>
@@ -72,7 +72,7 @@ const operations: Omit<
   signOut,
   deleteAccount,
   switchProfile() {
-    // On the lock screen nobody can be asked about unsaved changes of the club: only what saves by itself is saved.
+    // Saves what the club's page saves by itself. On the lock screen the user can't be asked about other changes.
     clubServices.clubLeaveGuard(() => {})
     switchProfile()
   },

@@ -26,7 +26,7 @@ export type AppState = Pick<
   readonly isOut: boolean
   /** Changes to the profiles that show already and are still to be written to the cloud. */
   readonly unsaved: readonly ProfilesEdit[]
-  /** The stamp of the stored list that was last replaced here: for a moment, reads may still answer with it. */
+  /** The stamp of the stored profiles that this device last replaced: for a moment, reads may still answer with those. */
   readonly replaced: number
 }
 

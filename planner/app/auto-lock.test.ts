@@ -25,7 +25,7 @@ function leaveFor(milliseconds: number): void {
   page.dispatchEvent(new Event('visibilitychange'))
 }
 
-test('after some minutes without a touch', () => {
+test('the app locks after the chosen number of minutes without a touch', () => {
   const end = watch('5')
   vi.advanceTimersByTime(3 * MINUTE)
   page.dispatchEvent(new Event('scroll'))
@@ -40,7 +40,7 @@ test('after some minutes without a touch', () => {
   expect(lock).not.toHaveBeenCalled()
 })
 
-test('drawing in an embedded app is no rest', () => {
+test('drawing in an embedded app counts as using the planner', () => {
   const board = new EventTarget()
   watch('1')
   frames = [{ contentDocument: null }, { contentDocument: board }]
@@ -53,7 +53,7 @@ test('drawing in an embedded app is no rest', () => {
   expect(lock).toHaveBeenCalled()
 })
 
-test('the touch that wakes a device after hours comes too late', () => {
+test('the touch that wakes a device after hours finds the app locked', () => {
   watch('5')
   vi.setSystemTime(Date.now() + 180 * MINUTE)
   page.dispatchEvent(new Event('pointerdown'))
@@ -76,7 +76,7 @@ test.each([
   expect(lock.mock.calls.length > 0).toBe(isLocked)
 })
 
-test('a clock set back to when the app was left hides nothing while that is open', () => {
+test('setting the clock back to when the app was left does not avoid the lock while its page stays open', () => {
   watch('leave')
   const left = Date.now()
   page.hidden = true

@@ -22,7 +22,7 @@ beforeAll(async () => {
 afterAll(() => void vi.useRealTimers())
 
 test.each([0, 50, 150, 300, 1000])(
-  'a club team given to a coach with two devices open comes once (one is %i ms slower)',
+  'a coach with two open devices gets a new club team only once (one device is %i ms slower)',
   async late => {
     const server = new MemoryServer()
     fillProfile(server)

@@ -102,7 +102,7 @@ async function reload(path: string): Promise<void> {
     await reloadProfiles(uid)
     const { binding, carried, noted = [] } = getTeamStore()
     const teams = getApp().datap?.teams
-    // Teams chosen on this device are no news, and the next choice may be under way.
+    // This device has chosen these teams itself. Taken for another device's choice, they would spoil the next one made here.
     if (binding?.base !== dataPath() || sameJson(teams, carried)) return
     setCarriedTeams(teams)
     return takeGivenTeams(teams?.filter(id => !noted.includes(id)) ?? [])
@@ -113,8 +113,8 @@ async function reload(path: string): Promise<void> {
 }
 
 /**
- * Reads all that is shown again, after a time without connection. The lists come before the teams: these have their folders
- * and days updated once they are read, which must not go by old lists. What can't be read stays as it is.
+ * Reads all that is shown again, after a time without connection. The lists come before the teams: reading the teams also
+ * updates their folders and days, which must not be done by old lists. What can't be read stays as it is.
  */
 export async function readShownAnew(): Promise<void> {
   reloadViewerMarks(cloudStore).catch(() => {})

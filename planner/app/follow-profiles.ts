@@ -15,7 +15,7 @@ export function followProfiles(): void {
   appStore.subscribe((state, before) => {
     const isChoosing = state.phase === 'welcome' && before.phase === 'welcome'
     if (isChoosing && adminOf(before.profs) && !adminOf(state.profs)) void seekAdministrator()
-    // Delayed, as an editor that was just left is still mounted. A user who stays isn't asked again at every new list.
+    // Delayed, as an editor that was just left is still mounted. Users who chose to stay aren't asked at every new list.
     const hasMoved = state.view !== before.view || state.entries !== before.entries
     if (hasMoved || isAstray(state) !== isAstray(before)) setTimeout(follow)
   })

@@ -65,9 +65,9 @@ export async function openProfile(
 
   // From here on nothing of the profile before is shown, or written to.
   resetListStores()
-  // The server may have fallen silent since the start. `opts/ui` isn't followed: no answer for it comes from memory.
+  // The server may have fallen silent since the start. Only the server can answer for `opts/ui`, as that isn't followed.
   void cloudStore.hearServer(`${dataPath(prefs)}/opts/ui`, GREETING_MS).then(mayBeOld => {
-    // Of several entries meanwhile only the first gets `true`, and has the data read again that are shown by then.
+    // If several profiles are entered during the silence, only the first gets `true`. It then updates whatever is shown.
     if (mayBeOld) void readShownAnew()
   })
   loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)).catch(() => {})
@@ -81,7 +81,7 @@ export async function openProfile(
   // Another device's changes may have come meanwhile.
   const latestPrefs = asListed(prefs)
   applyProfilePrefs(latestPrefs)
-  // `on` as this page shows it: in another tab somebody else may have ticked it.
+  // Keeps the `on` that was ticked on this page: in another tab somebody else may have stored another.
   if (!viewed) setKeep({ on: getApp().keep.on, pid: profile.id })
   showView(viewed && prefs === profile ? 'dash' : startViewOf(latestPrefs))
   setApp({
@@ -94,7 +94,7 @@ export async function openProfile(
   })
 }
 
-/** Not awaited: the answer, how the lists were sorted last, may have to queue behind another profile's pictures. */
+/** Doesn't wait for the stored sorting of the lists, which may have to queue behind another profile's pictures. */
 function followOptions(entry: number, prefs: Profile): void {
   const options = bindUiOptions(cloudStore, dataPath(prefs), ({ sort, ...others }) => ({
     ...others,
@@ -179,7 +179,7 @@ interface ListViews {
   readonly groups: 'open' | 'closed'
 }
 
-/** The administrator's own, kept while another profile is visited with that profile's preferences. */
+/** The administrator's own list views, kept while another profile is visited with that profile's preferences. */
 let ownViews: ListViews | undefined
 
 function changeListViews(isVisit: boolean): void {

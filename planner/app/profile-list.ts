@@ -72,6 +72,7 @@ export async function saveProfiles(seen: Profiles, made: Profiles, cats?: readon
   if (!account) return
   const edit = { ...onlyChanges(seen, made), admin: adminOf(seen)?.id, cats }
   const next = withEdit({ list: profs, cats: tcats }, edit)
+  // Fails if the list is too large to be stored, before it is shown or kept.
   encodeCloudDoc(profilesDocument(next))
   const keeping = keepUnsaved([...unsaved, edit])
   showProfiles(next)
@@ -193,7 +194,7 @@ function showStored(uid: string, document: unknown): void {
 
 export const adminOf = (profs: Profiles) => profs.find(isAdmin)
 
-/** Another device has changed the profiles: closes what is open here and no longer allowed, or about a deleted one. */
+/** After a change by another device: closes what is open here but no longer allowed, or is about a deleted profile. */
 function closeOutdated(before: Profiles): void {
   const { profs, phase, wel } = getApp()
   const [was, is] = [adminOf(before), adminOf(profs)]
@@ -208,7 +209,7 @@ function closeOutdated(before: Profiles): void {
   if (isIn(before) && !isIn(profs)) closeDialog('Este perfil se ha eliminado en otro dispositivo')
 }
 
-/** Ends managing the profiles, and closes dialogs about other ones: they could lock out, or delete, the administrator. */
+/** Ends managing the profiles, and closes dialogs about other profiles, which could lock out or delete the administrator. */
 function endAdministration(reason: string): void {
   const { phase, wel, dlg } = getApp()
   if (phase === 'welcome') setApp({ wel: { ...wel, adm: false, manage: false } })

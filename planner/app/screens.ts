@@ -41,7 +41,7 @@ provideScreens({
   ),
   calendarSearch: {
     Popup: lazyScreen(async () => (await import('../calendar/views/search-popup.tsx')).CalendarSearchPopup),
-    // Where its code can't be had, the popup says so.
+    // Fails silently: if the search's code can't be fetched, the popup says so.
     goToBest: query =>
       void import('../calendar/model/search.ts').then(
         ({ calendarSuggestions }) => calendarSuggestions(query)[0]?.go(),

@@ -233,7 +233,7 @@ test('on a silent line the planner opens with what the device knows, and asks ag
   expect(server.documents.size).toBe(0)
 })
 
-test('who enters on a line that has fallen silent since the start waits a moment, not for each answer', async () => {
+test('if the server has fallen silent since the start, entering a profile takes only a moment', async () => {
   write(ana, luis)
   await boot()
   const sessions = `${treePath('u1', luis)}/saved`
@@ -248,7 +248,7 @@ test('who enters on a line that has fallen silent since the start waits a moment
   expect(Date.now() - start).toBeLessThan(4000)
   expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'l' } })
 
-  // What another device has deleted meanwhile goes here too.
+  // What another device deletes meanwhile disappears here, too, once the server answers.
   await done(loadSessions(cloudStore, dataPath()))
   expect(getSessionStore().saved).toHaveLength(2)
   server.documents.delete(`${sessions}/t1`)
@@ -257,7 +257,7 @@ test('who enters on a line that has fallen silent since the start waits a moment
   expect(getSessionStore().saved).toHaveLength(1)
 })
 
-test('a device that keeps the session open enters the profile, unless that is gone', async () => {
+test('a device that remembers its profile opens it at the start, unless the profile is gone', async () => {
   write(ana, luis)
   devicePrefsStore.set('keep-u1', { on: true, pid: 'l' })
   await done(boot())
@@ -277,7 +277,7 @@ test('a device that keeps the session open enters the profile, unless that is go
   expect(devicePrefsStore.get('keep-u1')).toEqual({ on: false, pid: 'a' })
 })
 
-test('once the administrator has done, the next one to manage the profiles is asked for her PIN', async () => {
+test('once the administrator has finished managing the profiles, doing so again needs her PIN', async () => {
   write(ana, luis)
   await boot()
   const manage = vi.fn()
@@ -289,7 +289,7 @@ test('once the administrator has done, the next one to manage the profiles is as
   expect(getApp().dlg).toMatchObject({ k: 'ppin', pid: 'a' })
 })
 
-test('a lock outlasts a new start, and who takes over finds nothing of whoever was in', async () => {
+test('a lock survives a restart, and whoever enters next finds nothing of the profile before', async () => {
   write(ana, luis)
   await boot()
   setKeep({ on: true, pid: 'a' })
@@ -382,11 +382,11 @@ const manages = { wel: { adm: true, manage: true, busy: false } }
 const edits = (pid: string) => ({ k: 'pform', mode: 'edit', pid }) as const
 const enters = (pid: string) => ({ k: 'ppin', purpose: 'enter', pid }) as const
 test.each<[string, Profile[], DialogRequest, isOpen: boolean, isManaging: boolean]>([
-  ['her new PIN', [{ ...ana, pin: 'y' }, luis], edits('l'), false, false],
-  ['her new PIN, under a way in', [{ ...ana, pin: 'y' }, luis], enters('l'), true, false],
-  ["a colleague's new PIN", [ana, { ...luis, pin: 'y' }], edits('l'), true, true],
-  ['a profile that is gone', [ana], enters('l'), false, true],
-])('an open chooser hears of %s', async (_, profiles, dlg, isOpen, isManaging) => {
+  ["the administrator's new PIN closes a form", [{ ...ana, pin: 'y' }, luis], edits('l'), false, false],
+  ["the administrator's new PIN closes no PIN pad", [{ ...ana, pin: 'y' }, luis], enters('l'), true, false],
+  ["a coach's new PIN closes nothing", [ana, { ...luis, pin: 'y' }], edits('l'), true, true],
+  ['a deleted profile closes its PIN pad', [ana], enters('l'), false, true],
+])('news from another device in the profile chooser: %s', async (_, profiles, dlg, isOpen, isManaging) => {
   write(ana, luis)
   await boot()
   setApp({ ...manages, dlg })
@@ -395,7 +395,7 @@ test.each<[string, Profile[], DialogRequest, isOpen: boolean, isManaging: boolea
   expect([!!getApp().dlg, getApp().wel.manage]).toEqual([isOpen, isManaging])
 })
 
-test('whoever is about to enter waits a moment for a silent line, and no longer', async () => {
+test('on a silent line, entering a profile waits only a moment for the latest list of profiles', async () => {
   write(ana, luis)
   await boot()
   server.rule({ silent: true })
@@ -405,11 +405,11 @@ test('whoever is about to enter waits a moment for a silent line, and no longer'
 })
 
 test.each([
-  ['stands', [true], true, 'welcome'],
-  ['cannot be asked for', [], true, 'welcome'],
-  ['is deleted', [false], true, 'login'],
-  ['is being deleted', [true, false], false, 'login'],
-])('without profiles, an account that %s', async (_, answers, isMarked, phase) => {
+  ['an existing account asks for a first profile', [true], true, 'welcome'],
+  ['an account that cannot be checked asks for one, too', [], true, 'welcome'],
+  ['a deleted account is signed out', [false], true, 'login'],
+  ['an account that is being deleted is signed out', [true, false], false, 'login'],
+])('when another device has removed all profiles, %s', async (_, answers, isMarked, phase) => {
   write(ana, luis)
   await boot()
   await done(enterProfile(luis))
@@ -424,7 +424,7 @@ test.each([
   exists.mockRestore()
 })
 
-test('what another device has changed of a profile arrives also while that is being entered', async () => {
+test('what another device changes in a profile arrives even while the profile is being entered', async () => {
   write(ana, luis)
   await boot()
   setKeep({ on: true, pid: 'l' })
@@ -457,7 +457,7 @@ test('a sign-up whose connection breaks before its first profile is stored is no
   expect(storedProfiles()).toEqual(getApp().profs)
 })
 
-test('of two devices that make the first administrator the later one makes a coach with data of his own', async () => {
+test('if two devices make the first administrator, the later profile becomes a coach with data of its own', async () => {
   write()
   server.write(metaPath('u1'), { onboarded: true })
   await done(boot())
@@ -471,12 +471,12 @@ test('of two devices that make the first administrator the later one makes a coa
   expect(getSessionStore().tree).toBe(tree(getApp().prof!))
 })
 
-test('with the set-up of the club to come there is no greeting', async () => {
+test("a sign-up that goes on with the club's set-up shows no greeting", async () => {
   await afterAuth({ name: 'Ana', pin: '0042', setup: true })
   expect(getApp()).toMatchObject({ phase: 'app', onb: { name: '', logo: '', c1: '' }, loading: undefined })
 })
 
-test("each profile keeps its own order and its own data, also under another's eyes", async () => {
+test('each profile keeps its own sorting and its own data, also while another one looks at them', async () => {
   write(ana, luis, guest)
   server.write(`${tree(ana)}/saved/s1`, { name: 'De Ana' })
   server.write(`${tree(luis)}/saved/s2`, { name: 'De Luis' })
@@ -517,7 +517,7 @@ test("each profile keeps its own order and its own data, also under another's ey
   expect(getApp().loading).toBeUndefined()
 })
 
-test('a guest who comes in a silence that began before has its own hearts once the line speaks', async () => {
+test('a guest who enters while the server is silent has their own favourites once it answers', async () => {
   write(ana, luis, guest)
   server.write(`${tree(luis)}/saved/s2`, { name: 'De Luis' })
   server.write(`${tree(guest)}/opts/gprefs`, { fav: { trs2: true } })
@@ -534,7 +534,7 @@ test('a guest who comes in a silence that began before has its own hearts once t
   expect(getSessionStore().saved).toMatchObject([{ name: 'De Luis', fav: true }])
 })
 
-test('behind another download a profile opens at once, and finds its order as soon as that comes', async () => {
+test('a profile opens without waiting for its stored sorting, which applies as soon as it arrives', async () => {
   const mine = { ...luis, prefs: { sex: { k: 'name', d: 'desc' as const } } }
   write(ana, mine)
   server.write(`${tree(mine)}/opts/ui`, { sort: { tr: { k: 'date' }, ex: { k: 'dur' }, fv: { k: 'mod' } } })
@@ -642,7 +642,7 @@ test('what another device changes shows within a moment, and once a device that 
   expect(names()).toEqual(['Jueves'])
 })
 
-test('who leaves while a profile is being entered stays outside', async () => {
+test('signing out while a profile is being entered cancels the entry', async () => {
   write(ana, luis)
   await boot()
   const entering = enterProfile(ana)
@@ -655,7 +655,7 @@ test('who leaves while a profile is being entered stays outside', async () => {
   expect(getApp()).toMatchObject({ phase: 'login', prof: undefined, loading: undefined })
 })
 
-test('a preference never costs a colleague his profile, and typing outruns no save', async () => {
+test('saving a preference keeps what others have done to the profiles, and the last typed value counts', async () => {
   write(ana, luis)
   await boot()
   await done(enterProfile(ana))
@@ -680,7 +680,7 @@ test('a preference never costs a colleague his profile, and typing outruns no sa
   expect(storedProfiles()[0]).toEqual({ ...ana, theme: 'dark' })
 })
 
-test('the team of new sessions is known by its new name', async () => {
+test('the preferred team for new sessions is still known after it was renamed', async () => {
   write({ ...ana, prefs: { team: 'Juvenil' } })
   await boot()
   await done(enterProfile(ana))
@@ -690,7 +690,7 @@ test('the team of new sessions is known by its new name', async () => {
   expect(getApp().prof?.prefs).toEqual({ team: 'Juvenil A' })
 })
 
-test('what was just saved stays on the screen while reads still answer as before, and is changed again', async () => {
+test('a saved preference stays on the screen, and can be changed, while reads still return the old list', async () => {
   write(ana)
   await boot()
   await done(enterProfile(ana))
@@ -710,7 +710,7 @@ test('what was just saved stays on the screen while reads still answer as before
 test.each([
   ['is lost', true],
   ['is slow', false],
-])('a preference whose network %s between read and write deletes no new colleague', async (_, isLost) => {
+])('saving a preference deletes no new profile if the line %s between read and write', async (_, isLost) => {
   write(ana)
   await boot()
   await done(enterProfile(ana))
@@ -757,7 +757,7 @@ test.each(['saved/s1/blocks', 'saved/s1', ''])(
   },
 )
 
-test('what is changed of the profiles offline waits for the network, also over a restart, and undoes nothing done elsewhere', async () => {
+test('profiles changed offline are saved later, even after a restart, and undo nothing done elsewhere', async () => {
   write(ana, luis)
   await boot()
   await done(enterProfile(ana))
@@ -822,7 +822,7 @@ test('what is changed of the profiles offline waits for the network, also over a
   }
 })
 
-test('who has handed the administration on gives the new administrator no PIN, however late that is heard', async () => {
+test('a PIN that was set offline is not given to a profile that has become the administrator meanwhile', async () => {
   write(ana, luis, guest)
   await boot()
   const offline = server.rule({ refuse: 'unavailable' })
@@ -916,7 +916,7 @@ test('signing out asks before a changed profile is lost, and not because of a pr
   }
 })
 
-test('a change that comes after the sign-out is left behind, and holds up nobody who signs in next', async () => {
+test('a change that comes after the sign-out is dropped, and does not block changes after the next sign-in', async () => {
   write(ana, luis)
   await boot()
   await done(enterProfile(ana))
@@ -930,7 +930,7 @@ test('a change that comes after the sign-out is left behind, and holds up nobody
   expect(storedProfiles()).toEqual([{ ...ana, name: 'Ana R.' }, luis])
 })
 
-test("deleting the account takes every document along, also another device's", async () => {
+test('deleting the account deletes every document, also those of profiles that another device has added', async () => {
   write(ana, luis)
   await boot()
   await done(enterProfile(luis))
@@ -968,7 +968,7 @@ test.each([
   expect(getApp().view).toBe(to)
 })
 
-test('back ends a choice for the calendar and returns to its day', () => {
+test('back ends choosing a session for a day of the calendar, and returns to that day', () => {
   patchCalendarStore({ cpick: { iso: '2026-03-05', team: 'Juvenil' }, cd: '2026-03-05' })
   stepBack()
   expect(getApp().view).toBe('cal')

@@ -21,7 +21,7 @@ export async function withinSignInLimit(start: () => Promise<void>): Promise<boo
         isCut ||= error === limit.reason
         throw error
       })
-    // Any other request belongs to a sign-in with Google: it takes its time, and ends with the same questions.
+    // Any other request belongs to a sign-in with Google. From then on nothing is limited, as that may take longer.
     lift()
     return fetch(address, options)
   }

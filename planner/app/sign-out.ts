@@ -60,7 +60,7 @@ async function leaveAccount(): Promise<void> {
   await forgetAccount(uid)
 }
 
-/** How long another device's deletion may take between the last of the data and the account itself. */
+/** How long another device may take to delete the account itself after having deleted its data. */
 const DELETION_SECONDS = 10
 
 /** The account that this page is deleting, or asking about: `followOtherTabs` must not reload the page for it. */

@@ -2,8 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 
 /**
- * The browser pools what all `:has()` rules look for and what they style. One that names no class or tag on either
- * side has it restyle much of every page, some 5 ms, whenever an element comes or goes anywhere.
+ * The browser doesn't tell `:has()` rules apart. If a single one names no class or tag in what it looks for, or in what it
+ * styles, much of every page is restyled whenever an element comes or goes anywhere, which takes some 5 ms.
  */
 const LOOKS_FOR_ANYTHING = /:has\([^)]*[*[]/
 const STYLES_ANYTHING = /:has\(.*\)( [>+~])? (\*|:[a-z-]+(\([^.]*\))?)(,| \{)$/

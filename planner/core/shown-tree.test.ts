@@ -8,7 +8,7 @@ import { reloadLists, resetListStores, showTree } from './shown-tree.ts'
 
 const ANA = 'data/users/u1/a_u1_plan'
 
-test('the frame, the lists and the folders load the same things, which are read at most twice', async () => {
+test('lists that several parts of the app load at the same time are read at most twice', async () => {
   const server = new MemoryServer()
   server.write(`${ANA}/saved/t1`, {})
   server.write(`${ANA}/ex/x1`, {})
@@ -30,7 +30,7 @@ test('the frame, the lists and the folders load the same things, which are read 
     expect(server.reads(`${ANA}/${path}`), path).toBeLessThanOrEqual(2)
 })
 
-test('a list that changed elsewhere is read again; after signing out there is none', async () => {
+test('lists that another device has changed are read again; after signing out they stay empty', async () => {
   const server = new MemoryServer()
   const { store } = server.device()
   showTree(ANA)
@@ -46,7 +46,7 @@ test('a list that changed elsewhere is read again; after signing out there is no
   expect(getSessionStore()).toMatchObject({ tree: '', loaded: false, saved: [], places: [] })
 })
 
-test('whoever signs in next finds no search and no choice of the last one, but the lists as the device shows them', () => {
+test('signing out clears searches and choices, but not whether lists show as a grid', () => {
   patchSessionStore({ dq: 'centros', trv: 'grid' })
   patchExerciseStore({ xq: 'centros', xmsg: 'No se pudo eliminar.' })
   patchCalendarStore({ ct: 'Juvenil', cd: '2026-03-05' })

@@ -17,8 +17,8 @@ export const listStores = {
 const lists = [...new Set(Object.values(listStores))]
 
 /**
- * Goes over to the data of a profile (none: an empty text): all lists are empty at once and until they are read.
- * To be called at every entry of a profile, also when the data stay the same: a guest's marks may lie over them.
+ * Shows the data of another profile, or none for an empty text. All lists are empty until they have been read.
+ * Call it whenever a profile is entered, even if the data stay the same: the lists may still show a guest's own marks.
  */
 export function showTree(tree: string): void {
   for (const list of lists) {
@@ -27,7 +27,7 @@ export function showTree(tree: string): void {
   }
 }
 
-/** Empties the stores as at the start, for the next profile; only how this device shows the lists stays. */
+/** Resets the stores for the next profile, but for how this device shows the lists: as a grid, or with folded groups. */
 export function resetListStores(): void {
   showTree('')
   sessionStore.setState({ ...sessionStore.getInitialState(), trv: getSessionStore().trv })
@@ -38,10 +38,10 @@ export function resetListStores(): void {
 
 /** Reads the shown profile's lists again. What can't be read stays as it is. */
 export async function reloadLists(store: CloudStore): Promise<void> {
-  // The library comes last, and the notes only once somebody opens the calendar.
+  // Exercises are loaded last, and notes once the calendar opens. Until then they aren't read here either.
   const isDue = (list: (typeof lists)[number]) => list !== calendarStore && list !== exerciseStore
   const read = lists.filter(list => isDue(list) || list.getState().loaded)
   await Promise.allSettled(read.map(list => list.refresh(list.getState().tree, store)))
-  // Only now: teams have their folders and days updated once they are read, which must not go by old lists.
+  // Teams come last: once they are read, their folders and days are updated, which must not be based on old lists.
   await readTeamStore().catch(() => {})
 }

@@ -242,7 +242,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       await editor.save(plan, { asCopy: true })
       editor.close()
     },
-    /** A copy for another day, given at once or with the next save, leaves the original's day alone. */
+    /** The copy gets another day, at once or with the next save. The original keeps its day. */
     async saveCopyForOtherDay() {
       const place = aDay(({ tid, team }) => sessions.placesOfSession(tid).every(other => other.team === team))
       const date = one(DATES)

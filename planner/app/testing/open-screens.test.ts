@@ -142,7 +142,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
       for (const key of keys)
         if (hears && !sameJson(shown.get(key), now.get(key)))
           wrong.push(`${NAMES[at]} shows ${key}: ${texts(shown.get(key), now.get(key))}`)
-      // This message is right if the other device has begun the next season, perhaps long before this one hears of it.
+      // "Otro dispositivo ha pasado…" is right if the other device has begun the next season, perhaps long ago.
       const isOver = begunSeasons.has(1 - at)
       const told = devices[at]!.told.splice(0)
       wrong.push(...told.filter(text => !isOver || !/^Otro dispositivo ha pasado/.test(text)))
@@ -182,7 +182,7 @@ async function open(planner: Planner, chance: Chance, choose: Choice): Promise<S
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 const passBeats = (beats: number) => pass(beats * BEAT - (Date.now() % BEAT))
 
-/** Turns the fake clock on until the answer is there. */
+/** Moves the fake clock forward until the answer is there. */
 async function passing<T>(answer: Promise<T>): Promise<T> {
   let isDone = false
   const end = () => {
@@ -196,7 +196,7 @@ async function passing<T>(answer: Promise<T>): Promise<T> {
 
 /** What a step has changed on its screen. */
 function changes(step: string, was: Shown, is: Shown): [key: string, value: unknown][] {
-  // Ordering the cards gives each a number: also those that keep theirs here, and have another one on the other device.
+  // Ordering the cards saves a number for each, even if it stays the same here: the other device may have another one.
   const isGiven = (key: string) => ORDERED[step]?.test(key)
   const keys = [...new Set([...was.keys(), ...is.keys()])].filter(
     key => isGiven(key) || !isSame(key, was.get(key), is.get(key)),
@@ -252,7 +252,7 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
     return made.every(isTakenBack) && isNow(key, before.get(key))
   }
 
-  /** Changing an entry that the other coach removes may bring it back as it was then, even after an own removal. */
+  /** A coach who changes an entry that the other removes may bring it back as he saw it, even after removing it himself. */
   const mayComeBack = (entry: string): boolean => {
     const removals = editsOf(entry).filter(({ value }) => !value)
     const isGone = ({ by, value }: Edit, at: number) =>
@@ -264,8 +264,8 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
     edits.some(edit => isNow(key, edit.was.get(key)) || isNow(key, edit.key === key && edit.value))
 
   /**
-   * A slot of the timetable has neither id nor name. If a device that hears nothing removes one as it was long ago, the
-   * stored slot counts as a new one, and stays.
+   * A slot of the timetable has neither id nor name. If a device removes one without having heard of its latest
+   * changes, the stored slot counts as another one, and stays.
    */
   const isAnother = (key: string, entry: string): boolean => {
     const isOld = ({ value, was }: Edit) =>

@@ -4,17 +4,17 @@ import { TREE } from './planner.ts'
 
 /** For tests: what a coach has planned and written. What lies on a day is compared by its exercises' texts, not by ids. */
 export interface Plan {
-  /** A session may lie on several days. */
+  /** The sessions on the calendar's days, by the ids of their places. Days may share a session. */
   readonly days: Map<string, { readonly day: string; readonly session: PlannedSession }>
   /** All sessions that aren't in the trash, by id. */
   readonly sessions: Map<string, PlannedSession>
-  /** What the exercises of the library say. */
+  /** The texts of the library's exercises, by id. */
   readonly library: Map<string, string>
-  /** Sessions may go to the trash. */
+  /** Whether the present step may put sessions into the trash. */
   trashes?: boolean
-  /** Days may have got further sessions. */
+  /** Whether it may give days further sessions. */
   gains?: boolean
-  /** Which of the days change can't be foreseen. */
+  /** Whether it may change any day: which ones can't be foreseen. */
   isAnyDay?: boolean
 }
 

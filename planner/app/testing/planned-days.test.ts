@@ -9,11 +9,11 @@ import { ADMIN, TREE, UID } from './planner.ts'
 import type { Chance } from './screens.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
-// Says that sessions of earlier versions have been filed already.
+// Makes the planner believe that it has already filed the sessions of earlier versions.
 vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
 vi.stubGlobal('window', { scrollTo() {} })
 
-/** To try others: SEEDS=1000 FIRST=500 npm run unit -- planner/app/testing/planned-days.test.ts */
+/** To try other seeds: SEEDS=1000 FIRST=500 npm run unit -- planner/app/testing/planned-days.test.ts */
 const { SEEDS = 30, FIRST = 1 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, i) => Number(FIRST) + i)
 const STEPS = 60
@@ -40,10 +40,10 @@ beforeAll(async () => {
 afterAll(() => void vi.useRealTimers())
 
 /**
- * A coach who reuses his sessions and exercises, on two devices. What is planned for a day changes only when he edits that
- * day, and an exercise of the library only when he edits it or says that it is to follow.
+ * A coach reuses his sessions and exercises, on two devices. What is planned for a day changes only when he edits that day,
+ * and an exercise of the library only when he edits it. Both may also take over a change from elsewhere, if he agrees.
  */
-test.each(seeds)('what is planned for a day stays (seed %i)', { timeout: 600_000 }, async seed => {
+test.each(seeds)('a step changes only what the coach means (seed %i)', { timeout: 600_000 }, async seed => {
   const { below, pick } = chanceOf(seed * 7919)
   const steps = Array.from({ length: STEPS }, (): Step => [pick(STEP_NAMES)!, below(2), below(2 ** 32)])
   const fault = await play(steps)
@@ -114,7 +114,7 @@ function chanceOf(seed: number): Chance {
   return { below, pick: list => list[below(list.length)], word: () => `w${++words}` }
 }
 
-/** Turns the fake clock on until the answer is there. */
+/** Moves the fake clock forward until the answer is there. */
 async function passing<T>(answer: Promise<T>): Promise<T> {
   let isDone = false
   const end = () => {

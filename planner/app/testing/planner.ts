@@ -5,7 +5,7 @@ import type { CloudStore } from '../../core/cloud/store.ts'
 import { treePath } from '../../core/profile/account-docs.ts'
 import type { Profile } from '../../core/profile/profile.ts'
 
-/** For tests: the planner on a device, with memory of its own and whatever screen is open. */
+/** For tests: the planner as it runs on one device, without its screens. */
 
 export const UID = 'u1'
 export const TREE = `data/users/${UID}/a_${UID}_plan`
@@ -13,7 +13,7 @@ export const ADMIN: Profile = { id: 'a', name: 'Ana', admin: true, role: 'admin'
 
 export type Planner = Awaited<ReturnType<typeof startPlanner>>
 
-/** Loads the planner's code once more. `enter` then opens the profile on a device, as often as one likes. */
+/** Loads another copy of the planner's code, which has its own stores. Each `enter` opens a profile on a new device. */
 export async function startPlanner() {
   vi.resetModules()
   let device: MemoryDevice
@@ -52,7 +52,7 @@ export async function startPlanner() {
     told,
     device: () => device,
 
-    /** Without `hears` it doesn't learn of changes by other devices, as with a connection that has died unnoticed. */
+    /** Without `hears` the device doesn't learn of others' changes, as if its connection had died unnoticed. */
     async enter(server: MemoryServer, hears = true, profile = ADMIN) {
       const { admin } = profile
       const tree = treePath(UID, profile)

@@ -13,7 +13,7 @@ import { drop, putBlocks, putBody, putClub, putKitsOrStaff, putPlace, putTeam, t
 /** For tests: a screen that is open, with what a coach does there. */
 export interface Screen {
   readonly name: string
-  /** Puts the values of the open screen over the stored ones. */
+  /** Replaces the stored values in `shown` by those that the open screen shows. */
   show?(shown: Shown): void
   readonly steps: Readonly<Record<string, () => unknown>>
   /** Saves what is open, which stays open. */
@@ -37,7 +37,7 @@ const host = ({ store }: Planner, id: string) => ({
   go() {},
 })
 
-/** Begins the id of the exercise that a session without any is given, since it can't be saved then. */
+/** A session without exercises can't be saved: `save` gives it one, whose id begins with this. */
 export const ONLY_ONE = 'only-'
 
 export async function sessionEditor(planner: Planner, chance: Chance, id: string): Promise<Screen> {
@@ -200,7 +200,7 @@ export function lists(planner: Planner, chance: Chance): Screen {
       fileExercise() {
         const item = exercise()
         const to = folder('ex')?.id ?? ''
-        // For the folder that the exercise is in already, the card's menu only closes.
+        // Choosing the folder that the exercise is in already only closes the card's menu.
         if (!item || to === folderOfItem(folders.getFolderStore(), 'ex', item.id)) return
         return folders.moveItemsToFolder(store, TREE, 'ex', [item.id], to)
       },

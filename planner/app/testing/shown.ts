@@ -10,8 +10,8 @@ import { type KitsAndStaff, normalizeKitsAndStaff } from '../../core/teams/team-
 import { type Planner, TREE } from './planner.ts'
 
 /**
- * For tests: what the planner says on a device. Each entry is known by its path ("session t1/b2"), and its fields below
- * that ("session t1/b2.dur"); what is empty is left out.
+ * For tests: what the planner shows on a device. The keys are paths: each entry has one ("session t1/b2"), and so has each
+ * of its fields ("session t1/b2.dur"). Empty fields are left out.
  */
 export type Shown = Map<string, unknown>
 
@@ -46,7 +46,7 @@ export function putPlace(shown: Shown, planner: Planner, place: Omit<CalendarPla
   put(shown, `place ${id}`, { session, date, team: teamId(place.team), ts, te, fc })
 }
 
-/** Team ids by every name that a team has had: on a device that hears nothing, days and list may have different ones. */
+/** Team ids by every name that a team has had: a device that hears of no renames may show old names on some days. */
 const idsByName = new Map<string, string>()
 const teamId = (name: string) => idsByName.get(name) ?? name
 
@@ -117,7 +117,7 @@ function exercisesOf({ exercises }: Planner): LibraryExercise[] {
   return [...exs, ...trash]
 }
 
-/** The same as the cloud has it, with what otherwise only an open screen shows. */
+/** The same, and from the cloud what otherwise only an open screen shows: exercises' texts, kits and staff. */
 export async function stored(planner: Planner): Promise<Shown> {
   const shown = listed(planner)
   const read = async (path: string) =>

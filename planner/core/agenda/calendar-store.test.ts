@@ -27,7 +27,7 @@ test.each([
   expect(getCalendarStore().cd).toBe(result)
 })
 
-test('another team ends the look at an old season', () => {
+test('choosing another team closes the archived season that was shown', () => {
   const old = { team: 'Juvenil', t: '2023-24' }
   patchCalendarStore({ ct: ALL_TEAMS, cd: '2024-01-01', sv: old })
   setCalendarTeam(ALL_TEAMS, true)
@@ -36,7 +36,7 @@ test('another team ends the look at an old season', () => {
   expect(getCalendarStore()).toMatchObject({ ct: 'Juvenil', cd: todayIso(), sv: undefined })
 })
 
-test('goals of teams with one name stay with their profiles', async () => {
+test('the goals of two profiles stay apart, even if their teams have the same name', async () => {
   const server = new MemoryServer()
   const { store } = server.device()
   const key = goalKey('Juv. A/B [#1]', '2026-03-02')

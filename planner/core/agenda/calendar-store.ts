@@ -21,7 +21,7 @@ interface CalendarData {
 /** Day, week or month. */
 export type CalendarView = 'd' | 'w' | 'm'
 
-/** What the screens keep until a profile is entered. */
+/** How the screens are set. Entering a profile resets it. */
 interface CalendarScreen {
   /** Search text. */
   readonly cq: string
@@ -52,7 +52,7 @@ export interface CalendarHighlight {
   readonly b: string
   /** The session whose days are marked. */
   readonly tid?: string
-  /** The result opened the month. */
+  /** A month was found: it is marked as a whole, not by its days. */
   readonly m?: boolean
   /** The date and view that the search led to: the marks end when the calendar leaves them. */
   readonly cd: string
@@ -90,7 +90,7 @@ onTeamRenames(nameByNow => {
   const ofTeam = <T extends { readonly team: string }>(chosen: T | undefined): T | undefined =>
     chosen && { ...chosen, team: nameByNow(chosen.team) }
   const { ct, cpick, sv } = getCalendarStore()
-  // The same object while a session is being placed: that ends this very choice, and no other.
+  // While a session is being placed, the object must stay the same: `placePickedSession` recognises its choice by it.
   const pick = cpick?.busy ? cpick : ofTeam(cpick)
   patchCalendarStore({ ct: nameByNow(ct), cpick: pick, sv: ofTeam(sv) })
 })
@@ -117,7 +117,7 @@ function firstOfMonth(date: string, monthsLater: number): string {
   return isoDate(new Date(day.getFullYear(), day.getMonth() + monthsLater, 1))
 }
 
-/** Another team also ends the look at an archived season. */
+/** Chooses the team to show. If it is another one, the archived season that was shown is closed. */
 export function setCalendarTeam(team: string, toToday = false): void {
   const isOther = team !== getCalendarStore().ct
   patchCalendarStore({ ct: team, ...(isOther && { sv: undefined, ...(toToday && { cd: todayIso() }) }) })

@@ -7,14 +7,14 @@ import { calendarStore, noteText } from './calendar-store.ts'
 /** What teams set out to do, and notes; each a document `wk/<key>` of the profile's tree. */
 
 /**
- * A team's goal of a week lies under its name and that Monday. "om|" before the name and the first of a month is the
- * goal of the month, "dn|" and a date the note of a day.
+ * The key of a team's goal for a week: `first` is the team's name, `date` the Monday. For a month's goal, "om|" stands
+ * before the name, and `date` is the first of the month. For the note of a day, "dn|" stands before the name.
  */
 export function goalKey(first: string, date: string): string {
   return idText(`${first}|${date}`)
 }
 
-/** What a key says: `name` is the team's, as far as the id of a document can hold it. */
+/** The parts of a key. `name` is the team's, with "_" for each character that an id can't hold. */
 export function noteOf(key: string): { kind: string; name: string; date: string } | undefined {
   const [, kind = '', name = '', date = ''] = /^(om\||dn\||)(.*)\|(\d{4}-\d\d-\d\d)$/.exec(key) ?? []
   return date ? { kind, name, date } : undefined

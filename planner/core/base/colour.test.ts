@@ -28,7 +28,7 @@ test.each([
   ['#F9A825', '#FFFFFF', '#C1821D'],
   ['#0B5FA5', '#FFFFFF', '#0B5FA5'],
   ['#000000', '#141414', '#676767'],
-])('%s on %s becomes %s', (colour, background, fixed) => {
+])('%s, to stand out on %s, becomes %s', (colour, background, fixed) => {
   const near = hexToRgb(fixed)!
   const got = hexToRgb(fixContrast(colour, background))!
   for (const i of [0, 1, 2] as const) expect(Math.abs(got[i] - near[i])).toBeLessThanOrEqual(2)
@@ -41,7 +41,7 @@ test.each([
   ['url(x)', undefined],
 ])('"%s" is read as %j', (typed, channels) => expect(hexToRgb(typed)).toEqual(channels))
 
-test('channels are written whole and within their range', () => {
+test('channels are rounded, and kept between 0 and 255', () => {
   expect(rgbToHex(300, -4, 12.6)).toBe('#FF000D')
   expect(mixColour('#FFFFFF', '#000000', 0.25)).toBe('#404040')
 })

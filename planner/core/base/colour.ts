@@ -9,7 +9,7 @@ const INK = '#111111'
 /** The contrast that a colour needs to stand out from what lies behind it. */
 const ENOUGH_CONTRAST = 3.2
 
-/** From 1, the same, to 21, black on white, as WCAG 2 defines it. */
+/** From 1 for equal colours to 21 for black on white, as WCAG 2 defines it. */
 export function contrastRatio(one: string, other: string): number {
   const [dark, light] = [luminance(one), luminance(other)].sort((a, b) => a - b) as [number, number]
   return (light + 0.05) / (dark + 0.05)

@@ -18,7 +18,7 @@ export function newBlockId(): string {
   return Date.now() + randomText(4)
 }
 
-/** "q" for a profile's own teams and groups, "e" for the club's teams: the two never share a document. */
+/** "q" for a profile's own teams and groups, "e" for the club's: one tree may hold documents of both, named by these ids. */
 export function newTeamId(kind: 'q' | 'e'): string {
   return newId(kind, 5)
 }

@@ -4,7 +4,7 @@ export function sleep(milliseconds: number): Promise<void> {
   return new Promise(resolve => setTimeout(resolve, milliseconds))
 }
 
-/** Lets the page render and hear the user. It is no timer: a tab in the background gets only one a second. */
+/** Lets the page render and react to the user. Not by a timer: in a background tab, those run only once a second. */
 export function nextTask(): Promise<void> {
   const { port1, port2 } = new MessageChannel()
   return new Promise(resolve => {

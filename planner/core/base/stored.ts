@@ -55,7 +55,7 @@ export function flagOf(value: unknown): true | undefined {
   return value ? true : undefined
 }
 
-/** A record's type with its optional fields required: where the fields are listed, the compiler asks for a new one. */
+/** A record's type with all fields required: code that lists them doesn't compile until a new field is added there. */
 export type Every<T> = { [K in keyof Required<T>]: T[K] }
 
 /** A record of all its fields, but for those without a value. */
@@ -63,7 +63,7 @@ export function everyField<T extends object>(fields: Every<T>): T {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as T
 }
 
-/** The fields that say something: in records, an optional field is absent rather than empty. */
+/** Leaves out the fields that are empty, 0 or false: in records, an optional field is absent rather than empty. */
 export function filled<T extends object>(fields: T): { [K in keyof T]?: NonNullable<T[K]> } {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value)) as never
 }

@@ -10,7 +10,7 @@ export function uniqueName(
   return numberedName(name, candidate => taken.has(foldText(candidate)))
 }
 
-/** A name that is taken goes on from its own number: "Rondo (2)" becomes "Rondo (3)". A year in brackets doesn't count. */
+/** Gives a name that is taken the first free number, in place of its own: "Rondo (2)" becomes "Rondo (3)". A year stays. */
 export function numberedName(
   name: string,
   isTaken: (name: string) => boolean,

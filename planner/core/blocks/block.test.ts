@@ -40,7 +40,7 @@ describe('reading a stored block', () => {
     ['both forms of categories', { cat: 'A', cats: ['B'] }, { cats: ['B'] }],
     ['an empty note', { note: '' }, { note: '' }],
     ['a note that is no text', { note: 5 }, { note: undefined }],
-    ['marks', { cx: 1, cor: 0, rl: '', rl2: 'x', xid: '' }, { cx: true, cor: undefined, rl2: undefined }],
+    ['flags', { cx: 1, cor: 0, rl: '', rl2: 'x', xid: '' }, { cx: true, cor: undefined, rl2: undefined }],
     [
       'materials as records and as names',
       { mats: [{ name: 'Conos', e: '', n: 3 }, { name: 'Picas' }, 'Aros', {}] },
@@ -53,11 +53,11 @@ describe('reading a stored block', () => {
       },
     ],
     [
-      'physical figures as typed',
+      'series as text, negative repetitions, an unknown unit',
       { type: 'fisico', ser: '3', rep: -2, por: 'pie' },
       { type: 'fisico', ser: 3, rep: 0, por: '' },
     ],
-    ['a picture that would be fetched', { img: 'https://example.com/x.png' }, { img: '' }],
+    ['a picture with a web address', { img: 'https://example.com/x.png' }, { img: '' }],
     [
       'five phases',
       { ph: [{ id: 'a' }, { dmode: 'x' }, {}, {}, {}] },
@@ -70,7 +70,7 @@ describe('reading a stored block', () => {
     expect(read(stored)).toEqual({ ...read({}), ...expected })
   })
 
-  test('blocks come in their order, those without a position first and as they were', () => {
+  test('blocks are sorted by their positions; a missing position counts as 0', () => {
     const docs = [{ ord: 2 }, { ord: 0 }, {}, { ord: 1 }].map((data, i) => ({ id: `${i}`, data }))
     expect(normalizeBlocks(docs).map(block => block.id)).toEqual(['1', '2', '3', '0'])
   })
@@ -99,7 +99,7 @@ describe('boards', () => {
 
 describe('storing a block', () => {
   test.each(['fisico', 'calentamiento'])(
-    'all that is stored of one in the part %s reads back the same',
+    'an exercise in the part %s is the same after storing and reading it',
     type => {
       const block = read({
         type,
@@ -127,7 +127,7 @@ describe('storing a block', () => {
     },
   )
 
-  test('the large picture of a sheet goes with the sheet', () => {
+  test('the large picture of a sheet is not stored without the sheet', () => {
     const block = read({ type: 'fisico', imgD: PICTURE })
     expect(block.imgD).toBe(PICTURE)
     expect(serializeBlock(block, 0)).not.toHaveProperty('imgD')

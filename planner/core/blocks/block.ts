@@ -48,9 +48,9 @@ export interface Block {
   cx?: true
   /** Steps are numbered on from one phase to the next. */
   cor?: true
-  /** A signature of the boards and texts that the last review of written texts saw. */
+  /** What "Auto" proposed at the last review, as `proposalSignature` writes it. */
   rl?: string
-  /** What board 2 is: a continuation of board 1, or a variant. */
+  /** What the second board is to the first one: "c" continues it, "v" is a variant. */
   rl2?: 'c' | 'v'
   ph?: BlockPhase[]
 
@@ -155,7 +155,7 @@ export function normalizePhase(phase: unknown, index: number): BlockPhase {
   })
 }
 
-/** Earlier versions kept the name alone. */
+/** Earlier versions stored only the material's name. */
 function normalizeMaterial(stored: unknown): Every<BlockMaterial>[] {
   if (typeof stored === 'string') return stored ? [{ name: stored, e: '', n: 1 }] : []
   const { name, e, n } = recordOf(stored)
@@ -213,7 +213,7 @@ function textModeOf(value: unknown): TextMode {
   return value === 'steps' ? 'steps' : 'text'
 }
 
-/** Pictures that carry their own data: an address would be fetched wherever the block is shown. */
+/** Drops pictures with a web address: they would be fetched wherever the block is shown. */
 function pictureOf(value: unknown): string {
   return isDataImage(value) ? value : ''
 }

@@ -1,4 +1,4 @@
-/** The planner's own vocabulary; people's own categories and materials follow it wherever both are offered. */
+/** The planner's built-in parts, units and categories. */
 
 /** The parts of a session, in their order. */
 export const blockTypes = ['calentamiento', 'fisico', 'principal', 'calma'] as const

@@ -1,6 +1,6 @@
 import { Dumbbell, Football, type IconNode, TennisBall, Timer, TrafficCone, Whistle } from 'lucide'
 
-/** Line drawings of the materials, on the icons' grid of 24 and for the same stroke. */
+/** Line drawings of the materials, made for the same grid of 24 and the same stroke as lucide's icons. */
 
 function lines(...paths: string[]): IconNode {
   return paths.map(d => ['path', { d }])

@@ -1,7 +1,7 @@
 import type { IconNode } from 'lucide'
 import * as icons from './material-icons.ts'
 
-/** The materials that pickers offer, by group; people's own follow them. */
+/** The materials that pickers offer, by group. */
 
 export interface CatalogueMaterial {
   readonly name: string

@@ -9,28 +9,28 @@ const board = (item: string) => ({ v: 1, board: { items: [item] } }) as const
 
 test.each<[string, Partial<Block>, Partial<Block>, Partial<Block>, Partial<Block>]>([
   [
-    'a board that was only painted again leaves the one that was changed there, with its picture',
+    'a board that was only repainted here does not replace one that another device has changed',
     { img: 'a', board: board('a') },
     { img: 'b', board: board('b') },
     { img: 'a again', board: board('a') },
     { img: 'b', board: board('b') },
   ],
   [
-    'a board that was changed here replaces it, with its picture though that looks as before',
+    'a board that was changed here replaces the stored board and picture, even if its own picture is as before',
     { img: 'a', board: board('a') },
     { img: 'b', board: board('b') },
     { img: 'a', board: board('c') },
     { img: 'a', board: board('c') },
   ],
   [
-    'a picture that was made anew replaces that of the same board',
+    'a repainted picture replaces the old one of the same board',
     { img: 'a', board: board('a') },
     { img: 'a', board: board('a') },
     { img: 'a again', board: board('a') },
     { img: 'a again', board: board('a') },
   ],
   [
-    'a blank board takes no place of a drawn one',
+    'a blank board that was added here does not replace a drawn one',
     { img: '' },
     { img: 'b', board: board('b') },
     { img: 'blank', board: { v: 1, board: { items: [] } } },
@@ -44,21 +44,21 @@ test.each<[string, Partial<Block>, Partial<Block>, Partial<Block>, Partial<Block
     { img: 'c', board: undefined },
   ],
   [
-    'so it does where a sheet waits unseen',
+    'a new photo replaces a board, even if the exercise has a hidden physical sheet',
     { img: 'a', lam: '{}' },
     { img: 'b', board: board('b'), lam: '{}' },
     { img: 'c', lam: '{}' },
     { img: 'c', board: undefined },
   ],
   [
-    'a normal exercise has one second board',
+    'if both devices have added a second board, ours stays',
     {},
     { ph: [aPhase('a')] },
     { ph: [aPhase('b')] },
     { ph: [aPhase('b')] },
   ],
   [
-    'a blank one takes no place of that either',
+    'a blank second board does not replace the one that another device has added',
     {},
     { ph: [aPhase('a')] },
     { ph: [{ ...aPhase('b'), board: { v: 1, board: { items: [] } } }] },

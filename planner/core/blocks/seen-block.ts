@@ -4,8 +4,9 @@ import { stillSeen } from '../trees/list-changes.ts'
 import type { Block, BlockPhase } from './block.ts'
 
 /**
- * The exercise as it was `seen`, adjusted for merging `made` with what is `stored` by now: a phase that was changed here
- * survives its deletion there, and a drawing that was changed there isn't replaced by one that was only opened here.
+ * Adjusts the exercise as it was `seen`, for `withFields` to merge `made` into what is `stored` by now: a phase that was
+ * changed on this device survives if another device has deleted it, and a drawing that was only opened on this device
+ * doesn't replace one that another device has changed.
  */
 export function seenBlock(seen: Block, stored: Block | undefined, made: Block | undefined): Block {
   if (!made) return seen
@@ -21,8 +22,8 @@ function seenPhases(seen: BlockPhase[] = [], stored: Block, made: Block): BlockP
     !!phase && !phases.some(({ id }) => id === phase.id)
   const [there, here] = [stored.ph?.[0], made.ph?.[0]]
   if (stored.cx || made.cx || !isAdded(there) || !isAdded(here)) return phases
-  // An exercise that isn't complex has one second board: where both have added one, that of `made` stays, unless it is
-  // blank. The dropped board counts as seen, and so as removed on the side that lacks it.
+  // An exercise that isn't complex has only one second board. If both devices have added one, that of `made` stays, unless
+  // it is blank. The other one goes to the seen phases: as one side lacks it, the merge then takes it for deleted.
   const dropped = isBlank(here) ? here : there
   return [...phases, dropped]
 }
@@ -38,7 +39,7 @@ function seenDrawing<T extends Drawn>(seen: T, stored: T | undefined, made: T | 
   return { ...seen, img, imgD, board, lam }
 }
 
-/** Whether both were painted from the same drawing, however that was done, or are the same photo. */
+/** Whether both show the same photo, or the same drawing, which may have been painted anew. */
 export function isSamePicture(one: Drawn | undefined, other: Drawn | undefined): boolean {
   if (!one || !other) return one === other
   // The sheet (`lam`) isn't shown while the exercise is no physical one.

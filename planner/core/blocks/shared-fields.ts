@@ -22,7 +22,7 @@ export function libraryNameOf(block: Block): string {
   return block.name.trim() || 'Ejercicio'
 }
 
-/** Whether a field that was changed here would replace a value in the library that it never had here. */
+/** Whether saving the change from `was` to `is` in the library would overwrite a value `there` that the block never had. */
 export function replacesOther(there: Block, was: Block, is: Block, agreed: Block): boolean {
   const [other, ...own] = [there, was, is, agreed].map(sharedFields)
   return Object.keys({ ...other, ...own[0], ...own[1] }).some(field => {

@@ -13,13 +13,13 @@ export const LARGE_COLLECTIONS: readonly string[] = ['saved', 'ex']
 const DELETIONS_MS = 10 * SECOND
 
 export interface CollectionOptions {
-  /** Names of collections so large that they are read in full once a day, and else only what changed. */
+  /** Names of large collections: they are read in full once a day, and in between only their changes. */
   incrementalCollections?: readonly string[]
-  /** The server has other data for a followed document, or for a collection, than the last read gave. */
+  /** Called with the path of a followed document or a collection that should be read again. */
   onChanged?: (path: string) => void
   /** Least time between two checks of a collection. */
   refreshMs?: number
-  /** Where it is kept how far collections have been read; without one, every read is a full one. */
+  /** Keeps how far collections have been read; by default the local storage. With `null`, every read is a full one. */
   storage?: Pick<Storage, 'getItem' | 'setItem'> | null
 }
 
@@ -40,16 +40,16 @@ export function createCollections(client: DbClient, reading: Reading, options: C
   /** Where the device can't keep a copy, large collections, too, are always read in full and followed as a whole. */
   const isIncremental = (path: string) => isLarge(path) && client.persistent()
 
-  /** Whether all of a collection was ever read; that is only noted of large ones. */
+  /** Whether this device has ever read all of a collection. Only noted for large ones: the others count as known. */
   const isKnown = (path: string) =>
     !isLarge(path) || (client.persistent() ? progress.lastFullRead(path) > 0 : checkedAt.has(path))
 
-  /** Of a large collection the device's copy, while the server is asked for changes in the background. */
+  /** Answers with the device's copy of a large collection, and asks the server for changes in the background. */
   async function read(path: string): Promise<CollectionAnswer> {
     const synced = isIncremental(path) && progress.lastFullRead(path)
     if (!reading.isOnline() || !synced || ageOf(synced) > DAY_MS) return readInFull(path)
     const known = await client.cache.collection(path).catch(() => [])
-    // Only new documents of this device: the rest of the copy was lost, however recent the last full read.
+    // If the copy holds nothing but waiting writes of this device, the rest was lost: the last full read doesn't count.
     if (known.every(doc => doc.pending)) return readInFull(path)
     if (isCheckDue(path)) lookForChanges(path, known).catch(() => checkedAt.delete(path))
     return { value: known, fromCache: true }
@@ -78,7 +78,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     return docs
   }
 
-  /** Has the screens read again when a list stops arriving, or begins to arrive after all. */
+  /** Has the screens read again when data stop or begin to arrive: they say whether the list is being downloaded. */
   async function tellOfTurn(path: string, wasArriving: boolean): Promise<void> {
     if (awaited.has(path)) return
     awaited.add(path)
@@ -114,7 +114,8 @@ export function createCollections(client: DbClient, reading: Reading, options: C
   /** Deletions elsewhere show only in the number of documents. Returns whether the cache now holds other ids than `ids`. */
   async function lookForDeletions(path: string, ids: ReadonlySet<string>): Promise<boolean> {
     if ((await countOnServer(path)) === ids.size) return false
-    // Compared anew: the numbers may differ by writes made here meanwhile, or by deletions that `stampedSince` has found.
+    // Counts again, and compares with the copy as it is now: since `ids` was taken, this device may have written something,
+    // or `stampedSince` may have found deletions.
     const count = await countOnServer(path)
     const cached = await client.cache.collection(path)
     if (count === cached.length) return cached.length !== ids.size || cached.some(doc => !ids.has(doc.id))
@@ -129,13 +130,13 @@ export function createCollections(client: DbClient, reading: Reading, options: C
 
   const look = async (path: string) => lookForChanges(path, await client.cache.collection(path))
 
-  /** Of large collections only what is written after the last read is followed; of one that was found empty, everything. */
+  /** Large collections are followed only from the last read on, or from the beginning if that found them empty. */
   function stampToFollow(path: string): number | undefined {
     if (!isIncremental(path)) return undefined
     return progress.askedUpTo(path) || (progress.lastFullRead(path) ? 1 : Date.now() - 5 * MINUTE)
   }
 
-  /** Hears of changes by others in what is followed. */
+  /** Handles what other devices have changed in a followed document or collection. */
   function hear(path: string, changed: readonly DbDoc[]): void {
     if (isIncremental(path)) {
       progress.noteAnswer(path, changed)
@@ -164,7 +165,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
 
   async function complete(path: string, size: number): Promise<void> {
     const known = await client.cache.collection(path)
-    // From the oldest known document on: the newest may have come without those before it.
+    // Asks from the oldest known document on, not from the newest: documents between them may be missing.
     const oldest = Math.min(...known.flatMap(doc => doc.stamp || []))
     const changed = Number.isFinite(oldest) ? await client.stampedSince(path, oldest + 1) : []
     const ids = new Set([...known, ...changed].map(doc => doc.id))

@@ -10,11 +10,11 @@ export interface DbClient {
   /** Fails with the code `unavailable` when the server can't be reached. */
   readonly server: DbReader
   /**
-   * Fails with the code `unavailable` for a document never read on this device; one that was read as missing is
-   * missing. A collection is whatever documents of it are known, possibly none.
+   * Fails with the code `unavailable` for a document never read on this device, but not for one that the server has
+   * reported as missing. A collection is whatever documents of it are known, possibly none.
    */
   readonly cache: DbReader
-  /** When a part of an answer last came from the server, however much of it is still missing; 0 for never. */
+  /** When data last arrived from the server, even if only a part of an answer; 0 for never. */
   heardAt(): number
   /** The documents of a collection that the server stamped at this time (in milliseconds) or later. */
   stampedSince(collection: string, time: number): Promise<DbDoc[]>
@@ -28,7 +28,7 @@ export interface DbClient {
   /**
    * Keeps the device's copy of a document, or of a collection's documents that were stamped since a time (in
    * milliseconds), up to date until the returned function is called, or the server refuses. `heard` gets each change that
-   * the copy didn't have. While connected, `server` answers for what is followed without asking.
+   * the copy didn't have. While connected, `server` answers from memory for what is followed.
    */
   follow(
     path: string,
@@ -63,8 +63,8 @@ export interface DbClient {
 }
 
 /**
- * Without a document, the one at the path is deleted. If one that `mustExist` is gone when the server gets the commit, all
- * of the commit is refused.
+ * Without a document, the write deletes the one at the path. With `mustExist`, the whole commit is refused if the document
+ * is gone when the server gets it.
  */
 export type DbWrite<T = StoredRecord> = readonly [path: string, document?: T, mustExist?: boolean]
 

@@ -5,7 +5,7 @@ const project = { projectId: 'p', apiKey: 'k' }
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('a failed connection is told, also when the sign-in has to be renewed first', async () => {
+test('a failed connection is reported as unavailable, even if it fails while the sign-in is renewed', async () => {
   const fetch = vi.fn(() => Promise.reject(new TypeError('Failed to fetch')))
   vi.stubGlobal('fetch', fetch)
   const expired = () => Promise.reject(Object.assign(new Error(), { code: 'auth/network-request-failed' }))
@@ -17,9 +17,9 @@ test('a failed connection is told, also when the sign-in has to be renewed first
 test.each([
   ['whole', '[{"document":{"name":"a/b"}}]', ['b']],
   ['empty', '[{"readTime":"2026-03-05T12:00:00Z"}]', []],
-  ['broken off by the service', '[{"document":{"name":"a/b"}},{"error":{"code":13}}]', 'unavailable'],
-  ['cut off', '[{"document":{"name":"a/b"}},{"docu', 'unavailable'],
-])('an answer that is %s', async (_, text, ids) => {
+  ['ended by an error of the service', '[{"document":{"name":"a/b"}},{"error":{"code":13}}]', 'unavailable'],
+  ['cut off in the middle', '[{"document":{"name":"a/b"}},{"docu', 'unavailable'],
+])('only a complete answer yields ids; this one is %s', async (_, text, ids) => {
   vi.stubGlobal('fetch', async () => new Response(text))
   const answer = directClient(project, async () => 'token').ids('a/b/c')
   expect(await answer.catch(error => error.code)).toEqual(ids)

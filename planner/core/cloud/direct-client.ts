@@ -36,7 +36,7 @@ export function directClient(
   async function ask(method: string, body: object): Promise<unknown> {
     const answer = await send(method, body).catch(() => undefined)
     const content = answer?.ok ? await answer.json().catch(() => undefined) : undefined
-    // What fails in the middle of a long answer says so at its end.
+    // If the service fails in the middle of a long answer, the answer's last element says so.
     if (content && !content.at?.(-1)?.error) return content
     const code = (answer && REFUSALS.get(answer.status)) ?? 'unavailable'
     throw Object.assign(new Error(code), { code })

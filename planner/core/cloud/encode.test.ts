@@ -17,7 +17,7 @@ test.each([
   ['a list in a list', { p: [[1, 2], [3]] }, false],
   ['an empty name', { matl: { '': 1 } }, false],
   ['a name that the database keeps for itself', { subs: { __proto: 1, ['__proto__']: ['x'] } }, false],
-])('%s comes back as it was; stored plain: %s', (_, document, plain) => {
+])('a document with %s reads back as written; stored as plain fields: %s', (_, document, plain) => {
   const stored = encodeCloudDoc(document)
   expect(Object.keys(stored)).toEqual(plain ? Object.keys(document) : ['velmarJson'])
   expect(decodeCloudDoc({ ...stored, velmarAt: 'stamp' })).toEqual(document)
@@ -29,7 +29,7 @@ test('only what JSON can say is stored', () => {
   expect(encodeCloudDoc(undefined)).toEqual({})
 })
 
-test('900,000 bytes are the most, counted as stored', () => {
+test('a document may take 900,000 bytes, counted as it is stored', () => {
   const rest = 900_000 - '{"t":""}'.length
   expect(encodeCloudDoc({ t: 'x'.repeat(rest) })).toBeDefined()
   expect(() => encodeCloudDoc({ t: 'x'.repeat(rest + 1) })).toThrow(tooLarge)
@@ -44,7 +44,7 @@ test('900,000 bytes are the most, counted as stored', () => {
   expect(() => encodeCloudDoc({ t: quotes, p: [[]] })).toThrow(tooLarge)
 })
 
-test('JSON text that is unreadable or not alone stays as stored; a missing document stays missing', () => {
+test('a JSON field that is unreadable or not alone is returned as stored; a missing document stays missing', () => {
   expect(decodeCloudDoc({ velmarJson: '{', velmarAt: 1 })).toEqual({ velmarJson: '{' })
   expect(decodeCloudDoc({ velmarJson: '{}', other: 1 })).toEqual({ velmarJson: '{}', other: 1 })
   expect(decodeCloudDoc(undefined)).toBeUndefined()

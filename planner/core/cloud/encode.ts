@@ -10,13 +10,13 @@ const JSON_FIELD = 'velmarJson'
 /** The database takes 1 MiB, its own names and stamps included. */
 const MAX_DOC_BYTES = 900_000
 
-/** The database refuses 20 levels; the stamp and the document itself need theirs. */
+/** How deep records and lists may be nested in a document. The database takes 20 levels: this keeps two in reserve. */
 const MAX_LEVEL = 18
 
 /** The form in which a document is stored; refused (`velmar/doc-too-large`) when it is too large for that. */
 export function encodeCloudDoc(document: object | undefined): StoredRecord {
   const text = JSON.stringify(document ?? {})
-  // Read back, it holds what JSON can say and nothing else.
+  // Reading the text back drops whatever JSON can't express.
   const plain = JSON.parse(text)
   const fits = isStorable(plain, 0)
   const stored = fits ? plain : { [JSON_FIELD]: text }

@@ -111,7 +111,7 @@ function deviceCache(tabs: Tabs): FirestoreLocalCache {
   return persistentLocalCache({
     tabManager:
       tabs === 'one'
-        ? // A page that the phone has killed still counts as its owner for 5 s.
+        ? // A page that the phone has killed still counts as the copy's owner for 5 s.
           persistentSingleTabManager({ forceOwnership: true })
         : persistentMultipleTabManager(),
     // With a limit the copy would lose old sessions, and each look for changes would read everything again.

@@ -56,14 +56,14 @@ test('a device hears of each change that another one makes, and not of its own',
   expect(news).toHaveLength(4)
 })
 
-test('a transaction answers with what it wrote, and is heard of: what was read beside it may be older', async () => {
+test('a transaction returns what it wrote, and is announced: a screen may have read the old version meanwhile', async () => {
   const written = await laptop.store.doc(TEAMS).transact(() => ({ n: 3 }))
   expect(written.data()).toEqual({ n: 3 })
   await settled()
   expect(news).toEqual(['opts/equipos'])
 })
 
-test('what happened while it was offline is heard of once it is back', async () => {
+test('once a device is back online, it hears of what others have changed meanwhile', async () => {
   laptop.client.online = false
   await change(phone, TEAMS, { n: 2 })
   expect(news).toEqual([])
@@ -72,7 +72,7 @@ test('what happened while it was offline is heard of once it is back', async () 
   expect(news).toEqual(['opts/equipos'])
 })
 
-test('a refusal ends the following until the device is taken up again', async () => {
+test('a refused document is no longer followed, until `followAnew` tries it again', async () => {
   const lift = server.rule({ path: TEAMS, refuse: 'permission-denied' })
   server.write(TEAMS, { n: 2 })
   await settled()
@@ -121,9 +121,9 @@ test('what is followed is read from memory, and a line that died unnoticed is gi
 })
 
 test.each([
-  ['is taken up again', (store: CloudStore) => store.followAnew()],
+  ['follows anew', (store: CloudStore) => store.followAnew()],
   ['reads the list again', (store: CloudStore) => store.doc(TREE).collection('saved').get()],
-])('what another device has deleted of a large collection is found once this one %s', async (_, look) => {
+])('what others have deleted from a large collection is found once this device %s', async (_, look) => {
   end()
   const { store } = server.device({ refreshMs: 0, onChanged: path => news.push(path) })
   for (const id of ['t1', 't2']) {
@@ -144,7 +144,7 @@ test.each([
   expect([news, (await sessions.getFromCache()).size]).toEqual([[SESSIONS], 1])
 })
 
-test('a list that another device empties on a slow line is empty here, too, and no trash is looked into', async () => {
+test('a list that another device slowly empties becomes empty here, too; emptying the trash starts no search', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const ids = ['t1', 't2', 't3', 't4']

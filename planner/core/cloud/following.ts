@@ -9,7 +9,7 @@ import { ANSWER_MS, ageOf } from './line.ts'
 export function createFollowing(client: DbClient, collections: ReturnType<typeof createCollections>) {
   const followed = new Map<string, { followers: number; end(): void }>()
   const refused = new Set<string>()
-  /** This page's last writes, until they come back. */
+  /** This page's last writes, until the server reports them as changes. */
   const own = new Map<string, StoredRecord | undefined>()
   /** Reads of whole collections that are about to begin. */
   const asked = new Map<string, Promise<DbDoc[]>>()

@@ -146,7 +146,7 @@ export class MemoryClient implements DbClient {
   private reachable = Promise.resolve()
   private reachAgain = () => {}
   private connected = true
-  /** The followers, with the path of what each keeps up to date in full, once the server has answered. */
+  /** By follower, the path that it keeps up to date: '' before the server has answered, or if it follows only a part. */
   private readonly followed = new Map<() => void, string>()
 
   constructor(private readonly remote: MemoryServer) {}
@@ -199,7 +199,7 @@ export class MemoryClient implements DbClient {
 
   async stampedSince(collection: string, time: number): Promise<DbDoc[]> {
     await this.ask('query', collection)
-    // Documents that the cache would give and the server doesn't are looked up, and so known to be gone.
+    // The client looks up the documents that only its cache has, and so learns that they are gone.
     for (const [path, stored] of this.known)
       if (isIn(collection, path) && stampOf(stored) >= time)
         this.known.set(path, this.remote.documents.get(path))

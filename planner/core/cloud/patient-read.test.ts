@@ -14,7 +14,7 @@ test.each([
   ['a line that is gone', { refuse: 'unavailable' }, false, 60_000, 5000, 'velmar/offline-no-data'],
   ['no right to it', { refuse: 'permission-denied' }, true, 60_000, 0, 'permission-denied'],
 ] as const)(
-  'whoever opens something on %s waits for what can be had',
+  'opening a document waits no longer than it has to: %s',
   async (_, rule, isKnown, end, ms, what) => {
     vi.useFakeTimers()
     const server = new MemoryServer()
@@ -32,7 +32,7 @@ test.each([
   },
 )
 
-test('whoever prints something waits no longer for a later save while other answers are arriving', async () => {
+test('printing waits at most 5 s for a later save, even while other answers are arriving', async () => {
   vi.useFakeTimers({ now: 1000 })
   const server = new MemoryServer()
   const { client, store } = server.device()

@@ -37,8 +37,7 @@ export function readToOpen<T>(asked: Omit<Asked<T>, 'getToldByServer'>): Promise
 
 /**
  * The latest version of what was `opened`, to print it or copy it into something else, where an old one would stay. If
- * the list knows of a later save of the `item`, the server has as long as for any other read, and the copy may be shown
- * `meanwhile`.
+ * the list knows of a later save of the `item`, this waits up to 5 s more for the server, and `meanwhile` may show the copy.
  */
 export async function latestOf<T extends DocSnapshot | CollectionSnapshot>(
   opened: T,
@@ -52,7 +51,7 @@ export async function latestOf<T extends DocSnapshot | CollectionSnapshot>(
   return inTime(getToldByServer(rest), rest).catch(() => opened)
 }
 
-/** Compares with the earlier of stamp and `savedAt`: marking a card renews only the item's stamp, not the content. */
+/** Takes the earlier of the item's stamp and `savedAt`: marking it as a favourite renews its stamp, but not the content. */
 async function isOlder(copy: DocSnapshot | CollectionSnapshot, item: DocHandle): Promise<boolean> {
   const listed = await item.getFromCache().catch(() => undefined)
   if (!listed) return false

@@ -5,7 +5,7 @@ import { ANSWER_MS, inTime, SECOND } from './line.ts'
 
 /** How long a read waits for the server while earlier answers are overdue. */
 const SILENT_LINE_MS = 2 * SECOND
-/** Once the start has turned to the device's copy, it stays with that for so long: the lists are read last. */
+/** How long the start stays with the device's copy, once it has turned to it: the lists are read last, and must not wait. */
 const START_MS = 5 * SECOND
 
 export interface Answer<T> {

@@ -28,11 +28,11 @@ import { STAMP_FIELD } from './encode.ts'
  */
 interface SentMarks {
   /**
-   * Asks the server. While writes of an earlier page are still under way at `path`, the client would answer with those: it
-   * is asked again once they are answered, or after a while.
+   * Asks the server. The client's answer includes the device's waiting writes, even those that will be refused. If an
+   * earlier page has left some at `path`, this asks again once they are answered, or after a while.
    */
   settled<T>(path: string, ask: () => Promise<T>): Promise<T>
-  /** One commit, as the client's. Settles when the server has it, also from an earlier try. */
+  /** Sends the writes in one commit. Settles when the server has them, even if an earlier try brought them there. */
   commit(writes: readonly DbWrite[]): Promise<void>
 }
 

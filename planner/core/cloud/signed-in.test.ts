@@ -47,7 +47,7 @@ test('only the server itself says that a document is missing', async () => {
   expect(await readServerDoc(`${DOC}2`)).toBeUndefined()
 })
 
-test('clearing forgets when the collections of any account were read', async () => {
+test('`closeCloud(true)` forgets, for every account, how far its collections were read', async () => {
   vi.stubGlobal('localStorage', {
     'velmar-sync-data/users/u1/a/saved': '1',
     'velmar-sync-b': '2',

@@ -24,8 +24,8 @@ const { local, ...project } = settings.cloud
 const cloudApp = initializeApp(project, 'norba')
 
 /**
- * Without the helper for popups and redirects: on phones that one loads a foreign script before anything else, and a
- * hanging request would keep the app from starting. The calls that open a popup or leave the page bring it themselves.
+ * Begins without the helper for popups and redirects: on phones, the helper loads a foreign script before anything else,
+ * and the app wouldn't start if that request hung. Calls that open a popup or leave the page bring the helper themselves.
  */
 export const cloudAuth = initializeAuth(cloudApp, {
   persistence: [indexedDBLocalPersistence, browserLocalPersistence, browserSessionPersistence],
@@ -47,7 +47,7 @@ export const fetchDatabaseCode = () => Promise.all([import('./firestore-client.t
 
 let closedTree = ''
 
-/** Refuses to save below a tree from now on: its profile was deleted, or the open one may no longer change it. */
+/** Refuses to save below a tree from now on: its profile was deleted, or the open profile may no longer change it. */
 export function closeTree(tree: string): void {
   closedTree = tree
 }
@@ -84,7 +84,7 @@ export async function closeCloud(clear = false): Promise<void> {
   await closing?.clear().catch(() => {})
 }
 
-/** The store of the signed-in session, usable as one object from start to end. */
+/** The store of the account that is signed in. This object stays the same, whoever signs in or out. */
 export const cloudStore: CloudStore = {
   doc: path => openStore().doc(path),
   writeDocs: async writes => openStore().writeDocs(writes),

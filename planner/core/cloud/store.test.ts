@@ -72,7 +72,7 @@ test('on a silent line only the first answer is waited for in full, until the se
   expect((await timed(ui.get())).result).toMatchObject({ fromCache: false })
 })
 
-test('on a line that is silent from the start, what is shown waits for nobody, and what is written still does', async () => {
+test('if the server is silent from the start, screens show the copy at once; changes still ask the server', async () => {
   const { store } = server.device()
   const [profiles, ui, places] = [
     store.doc(`${TREE}/opts/lists`),
@@ -157,7 +157,7 @@ test('writes are queued at once, uploaded in order, and a refused one is reporte
   await expect(doc.set({ t: 'x'.repeat(900_000) })).rejects.toMatchObject({ code: 'velmar/doc-too-large' })
 })
 
-test('a write is saved once the device has queued it, which a full one never does', async () => {
+test('a write counts as saved once the device has queued it; a full device refuses it', async () => {
   const { store, client } = server.device()
   client.online = false
   client.queueMs = 2000
@@ -177,14 +177,14 @@ test('a write is saved once the device has queued it, which a full one never doe
   expect(server.read(`${TREE}/saved/t1`)).toEqual({ n: 2 })
 })
 
-test('documents written together are one commit, or deletions come last where it would be too heavy', async () => {
+test('documents written together are one commit; if that is too heavy, one commit each, and deletions last', async () => {
   const { store, client } = server.device()
   const commit = vi.spyOn(client, 'commit')
   const t = 'x'.repeat(890_000)
   const documents = [...'abcdefghij'].map(id => [`${TREE}/blocks/${id}`, { t }] as const)
   const write = () => store.writeDocs([[`${TREE}/blocks/old`], ...documents])
   await write()
-  // What a commit deletes weighs, too.
+  // Deleted documents count towards the weight of a commit, too.
   await store.doc(`${TREE}/blocks/old`).set({ t })
   await write()
   const ids = commit.mock.calls.map(([writes]) => writes.map(([path]) => path.at(-1)).join(''))
@@ -195,7 +195,7 @@ test('documents written together are one commit, or deletions come last where it
   expect(server.read(`${TREE}/a/b`)).toBeUndefined()
 })
 
-test('what would go with the page counts as unsaved: a queue in memory, a change that still reads', async () => {
+test('what would be lost with the page counts as unsaved: a queue in memory, a change that is still reading', async () => {
   const { store, client } = server.device()
   client.isPersistent = false
   client.online = false
@@ -238,7 +238,7 @@ test('a late answer of a collection is handed on, and announced when it says som
   expect(server.log).toEqual([])
 })
 
-test('what the device lacks is waited for as long as it is arriving, and the rest shows from its copy', async () => {
+test('after 8 s the copy is shown; a document that the device lacks is waited for while data are arriving', async () => {
   const { store, client } = server.device()
   const body = store.doc(`${TREE}/exb/x1`)
   const blocks = store.doc(`${TREE}/saved/t1`).collection('blocks')
@@ -260,7 +260,7 @@ test('what the device lacks is waited for as long as it is arriving, and the res
   expect(await Promise.all(times)).toEqual([8000, 8000, 50_000, 50_000, 50_000])
 })
 
-test('a list that is arriving for the first time says so, as long as anything comes', async () => {
+test('a list on its first read is "arriving" while data come; the screens hear when that changes', async () => {
   const onChanged = vi.fn()
   const { store, client } = server.device({ onChanged })
   const library = store.doc(TREE).collection('ex')
@@ -305,7 +305,7 @@ async function readAndCheck(saved: CollectionHandle) {
   return answer
 }
 
-test('a large collection is read in full once a day, and looked at every two minutes', async () => {
+test('a large collection is read in full once a day, and checked for changes every two minutes', async () => {
   const { saved, phone, onChanged } = await twoDevices()
   expect((await readAndCheck(saved)).size).toBe(3)
   expect(kinds()).toEqual(['query', 'count'])
@@ -332,7 +332,7 @@ test('a large collection is read in full once a day, and looked at every two min
   expect(kinds()).toEqual(['collection'])
 })
 
-test('changes, additions and deletions of another device are found behind the screens', async () => {
+test('changes and deletions by another device are found in the background, and announced', async () => {
   const { saved, tablet, onChanged } = await twoDevices()
   await tablet.doc('t2').set({ name: 'Nuevo' })
   await vi.advanceTimersByTimeAsync(1)
@@ -348,7 +348,7 @@ test('changes, additions and deletions of another device are found behind the sc
   expect(ids(await saved.get())).toEqual(['t1', 't2'])
 })
 
-test('the deletion of the newest document elsewhere is announced', async () => {
+test('the deletion of the newest document by another device is announced', async () => {
   const { saved, tablet, onChanged } = await twoDevices()
   await tablet.doc('t3').delete()
   await vi.advanceTimersByTimeAsync(1)
@@ -407,7 +407,7 @@ function listingDevice(name: string) {
   return device
 }
 
-test('a look that failed is taken again at the next read', async () => {
+test('a check for changes that failed is repeated at the next read', async () => {
   const { saved } = await twoDevices()
   const lift = server.rule({ refuse: 'unavailable' })
   await readAndCheck(saved)

@@ -15,7 +15,7 @@ export type { FoundDoc } from './db-client.ts'
  * The planner's one way to its data: documents and collections by path, each document read and written whole.
  * Reads prefer the server and fall back on the device's copy. Writes wait for their place in the device's queue, never
  * for the server, and fail with `velmar/device-full` when there is no room for them.
- * Which read is for what stands in a table of `CONTRIBUTING.md`.
+ * A table in `CONTRIBUTING.md` says which read to use for what.
  */
 export interface CloudStore {
   doc(path: string): DocHandle
@@ -79,7 +79,7 @@ export interface DocHandle {
   /**
    * Reads and writes on the server in one step, which is never queued: `change` runs again when somebody else wrote in
    * between, and writes nothing by returning `undefined`. Returns the document as the server then has it, but with the
-   * stamp of the one that was read: for a moment, reads may still answer with that stamp or an earlier one, and are old.
+   * stamp from before the write: a later read that still answers with that stamp, or an earlier one, is out of date.
    * The page hears of the write as of another device's, unless the caller has shown it already (`isShown`).
    */
   transact(change: (document: unknown) => object | undefined, isShown?: boolean): Promise<DocSnapshot>
@@ -118,7 +118,7 @@ export interface DocSnapshot {
   data(): unknown
 }
 
-/** Only said of large collections. */
+/** Only said of large collections; "arriving" while the server's first answer is being downloaded. */
 export type Unread = boolean | 'arriving'
 
 export interface CollectionSnapshot {

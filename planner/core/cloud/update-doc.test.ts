@@ -4,7 +4,7 @@ import { updateDoc, updateShown } from './update-doc.ts'
 
 const PATH = 'data/users/u1/a_u1_plan/opts/lists'
 
-test('a page that is put away on a slow network still writes its change', async () => {
+test('a page that is hidden while the network is slow still writes its change', async () => {
   vi.useFakeTimers()
   const page = Object.assign(new EventTarget(), { hidden: false })
   vi.stubGlobal('document', page)
@@ -27,12 +27,12 @@ test('a page that is put away on a slow network still writes its change', async 
 })
 
 test.each([
-  ['what is followed', [PATH], 10_000, {}, 2500],
-  ['the same where other data go with it', [PATH], 10_000, { isVital: true }, 2500],
-  ['what may have changed before it was followed', [PATH], 0, {}, 8000],
-  ['anything else', [], 10_000, {}, 8000],
-  ['anything else where other data go with it', [], 10_000, { isVital: true }, 8000],
-])('on a silent line a change of %s waits no longer than it must', async (_, followed, since, how, wait) => {
+  ['a followed document waits 2.5 s', [PATH], 10_000, {}, 2500],
+  ['a followed document waits 2.5 s, also with `isVital`', [PATH], 10_000, { isVital: true }, 2500],
+  ['a newly followed document waits 8 s', [PATH], 0, {}, 8000],
+  ['any other document waits 8 s', [], 10_000, {}, 8000],
+  ['any other document waits 8 s, also with `isVital`', [], 10_000, { isVital: true }, 8000],
+])('on a silent line, a change to %s', async (_, followed, since, how, wait) => {
   vi.useFakeTimers()
   const server = new MemoryServer()
   server.write(PATH, { n: 1 })
@@ -55,7 +55,7 @@ test.each([
 test.each([
   ['both', 2, { n: 1 }],
   ['the first', 1, { n: 1, b: 1 }],
-])('of two quick changes on the screen, %s refused, what was written stays', async (_, refusals, left) => {
+])('after two quick changes, %s refused, the screen shows what was written', async (_, refusals, left) => {
   const server = new MemoryServer()
   server.write(PATH, { n: 1 })
   const { store } = server.device()
@@ -74,7 +74,7 @@ test.each([
   expect(shown).toEqual(left)
 })
 
-test('a refused change leaves on the screen what was written behind it', async () => {
+test('when a change is refused, the screen shows what was written in the background meanwhile', async () => {
   const server = new MemoryServer()
   server.write(PATH, { n: 1 })
   const { store } = server.device()

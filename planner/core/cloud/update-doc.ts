@@ -111,11 +111,11 @@ export function isChanging(path: string): boolean {
 /** Enough for a server that answers at all. */
 const LAST_WAIT_MS = 500
 
-/** While connected, followed documents are answered at once: enough for a slow connection to begin anew. */
+/** While connected, followed documents are answered at once. If not, this is enough for a slow connection to begin anew. */
 const FOLLOWED_WAIT_MS = 2500
 
 /**
- * Reads what a change builds on. The page may end before a slow server answers: once the page is put away, or the server
+ * Reads what a change builds on. The page may end before a slow server answers: once the page is hidden, or the server
  * has been silent for a while, the device's copy will do.
  */
 export async function readToChange(doc: DocHandle, isVital = false): Promise<DocSnapshot> {

@@ -13,7 +13,7 @@ const COMMIT_WAIT_MS = 20 * SECOND
 export function createWiping(client: DbClient, { isOnline }: Reading, { queueDeletions, flush }: Writing) {
   async function eraseDocs(paths: readonly string[]): Promise<void> {
     const commits = queueDeletions(paths).map(async commit => (await commit).uploaded)
-    // Only the first failure is passed on.
+    // The loop passes on only the first failure: the others must not count as unhandled.
     void Promise.allSettled(commits)
     for (const commit of commits) await inTime(commit, COMMIT_WAIT_MS, 'velmar/pending')
   }

@@ -83,7 +83,7 @@ export function createWriting(
     let isWriting = false
     let result: Pick<DbDoc, 'stored' | 'stamp'> = { stored: undefined, stamp: 0 }
     const committed = client.transact(path, ({ stored, stamp }) => {
-      // After a timeout this one must not write any more: a later attempt may have done so.
+      // After a timeout this transaction must not write any more: a later one may have done so.
       const next = isGivenUp ? undefined : change(decodeCloudDoc(stored))
       const encoded = next && encodeCloudDoc(next)
       isWriting = !!encoded

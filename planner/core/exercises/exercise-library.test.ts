@@ -44,7 +44,7 @@ function writeSession(id: string, fields: object, blocks: [id: string, fields: P
     server.write(`${ANA}/saved/${id}/blocks/${blockId}`, serializeBlock(block(content), i))
 }
 
-test('saving over an exercise keeps its marks, even while the library is unread; a new one has none', async () => {
+test('saving an exercise keeps its marks, even before the library has been read; a new exercise has none', async () => {
   writeExercise('x1', { fav: true, ccol: '#C62828', mo: 4, src: 't9', other: 'kept elsewhere' })
   const edited = block({ name: 'Blocajes', mats: [{ name: 'Conos', e: '', n: 2 }] })
   await saveExerciseChange(store, ANA, 'x1', block({}), edited)
@@ -68,7 +68,7 @@ test('saving over an exercise keeps its marks, even while the library is unread;
   expect(server.read(`${ANA}/ex/${copy}`)).not.toHaveProperty('mo')
 })
 
-test('a mark made while the thumbnail is painted stays', async () => {
+test('an exercise marked as a favourite while it is being saved stays one', async () => {
   class SlowImage {
     onerror = () => {}
     set src(_: string) {
@@ -88,7 +88,7 @@ test('a mark made while the thumbnail is painted stays', async () => {
   vi.unstubAllGlobals()
 })
 
-test('a block enters the library under its link, and without it in the body', async () => {
+test('a block is saved as the exercise that it is linked to, whose body has no link', async () => {
   const id = await saveBlockAsExercise(store, ANA, block({ name: 'Rondo', xid: 'x7' }), 't1')
   expect(id).toBe('x7')
   const body = await loadExerciseBody(store, ANA, 'x7')
@@ -101,7 +101,7 @@ test('a block enters the library under its link, and without it in the body', as
   expect(server.read(`${ANA}/ex/x7`)).toMatchObject({ src: 't1' })
 })
 
-test('ten exercises more cost the same in a large library', async () => {
+test('saving new exercises reads nothing, however large the library is', async () => {
   for (let i = 0; i < 300; i++) writeExercise(`x${i}`)
   await loadExercises(store, ANA)
   server.log.length = 0
@@ -114,7 +114,7 @@ test('ten exercises more cost the same in a large library', async () => {
   expect(server.log.filter(({ kind }) => kind !== 'write')).toEqual([])
 })
 
-test('the trash of the library goes after 30 days, whatever fails', async () => {
+test('exercises are deleted for good after 30 days in the trash', async () => {
   writeExercise('live')
   writeExercise('kept', { delAt: Date.now() - 29 * DAY })
   writeExercise('old', { delAt: Date.now() - 31 * DAY })
@@ -135,14 +135,14 @@ test('the type changes in the entry and in the body', async () => {
   expect(server.read(`${ANA}/exb/x1`)).toMatchObject({ type: 'calma', name: 'x1' })
 })
 
-test('sessions and exercises share one order', () => {
+test('the stores of sessions and exercises have the same sort settings', () => {
   setListSort('ex', { k: 'name', d: 'desc' })
   setListSort('ex', { k: 'mod' })
   expect(getExerciseStore().sort).toBe(getSessionStore().sort)
   expect(getExerciseStore().sort.ex).toEqual({ k: 'mod', d: 'desc', f: true })
 })
 
-test('uses are found in live sessions, each as often as it occurs, eight sessions at once', async () => {
+test('the search for uses finds every linked block outside the trash, with one query for all sessions', async () => {
   writeSession('t1', { name: 'Lunes' }, [
     ['b1', { xid: 'x1' }],
     ['b2', {}],
@@ -157,7 +157,7 @@ test('uses are found in live sessions, each as often as it occurs, eight session
     { xid: 'x1', tid: 't1', tname: 'Lunes', bid: 'b3' },
     { xid: 'constructor', tid: 't2', tname: 'Entrenamiento', bid: 'b4' },
   ])
-  // One query for all sessions, and no other exercises are read, with their pictures.
+  // Blocks that aren't linked to these exercises aren't read: their pictures are large.
   const read = () =>
     server.log
       .splice(0)
@@ -179,7 +179,7 @@ test('uses are found in live sessions, each as often as it occurs, eight session
   expect(await searching).toBeLessThan((300 * 50) / 5)
 })
 
-test('a use is found before it is uploaded', async () => {
+test('the search for uses also finds a block that is not uploaded yet', async () => {
   writeSession('t1', {}, [['b1', {}]])
   server.rule({ only: 'write', silent: true })
   const [session, added] = [`${ANA}/saved/t1`, serializeBlock(block({ xid: 'x1' }), 0)]
@@ -201,7 +201,7 @@ test.each([
     'velmar/offline-no-data',
   ],
   ['a slow line', 'finds them where it lacks a session, too', { delay: 2500 }, false, 8000, ['b1']],
-] as const)('on %s the search %s, soon', async (_, __, line, isKnown, time, found) => {
+] as const)('on %s, the search for uses answers soon: it %s', async (_, __, line, isKnown, time, found) => {
   writeExercise('x1')
   writeSession('t1', { name: 'Lunes' }, [['b1', { xid: 'x1' }]])
   await store.doc(ANA).collection('saved').get()
@@ -218,7 +218,7 @@ test.each([
 
 const useOf = (tid: string, bid: string) => ({ tid, bid, tname: tid, xid: 'x1', block: block({}) })
 
-test("an edit reaches the sessions' blocks, which keep their minutes; what is gone or was changed meanwhile stays so", async () => {
+test('a changed exercise reaches sessions without its minutes; changed and deleted blocks are left alone', async () => {
   writeSession(
     't1',
     { name: 'Entrenamiento 01/03/2026', title: '', fav: true, tcopy: 't0', hand: 1, total: 1 },
@@ -258,7 +258,7 @@ test("an edit reaches the sessions' blocks, which keep their minutes; what is go
   expect(server.below(`${ANA}/saved`).filter(path => path.includes('deleted'))).toEqual([leftover])
 })
 
-test('a session marked or trashed while an edit is on its way to it stays so', async () => {
+test('a session stays marked or trashed if that happens while a changed exercise is written into it', async () => {
   for (const id of ['marked', 'trashed']) writeSession(id, { total: 1 }, [['b1', { xid: 'x1' }]])
   await loadSessions(store, ANA)
   const targets = ['marked', 'trashed'].map(tid => useOf(tid, 'b1'))
@@ -276,7 +276,7 @@ test('a session marked or trashed while an edit is on its way to it stays so', a
   expect(getSessionStore()).toMatchObject({ saved: [{ fav: true, total: 20 }], trash: [{ delAt: 5 }] })
 })
 
-test('older exercises are completed; a change for another profile is refused', async () => {
+test("exercises of earlier versions get the fields they lack; another profile's can't be changed", async () => {
   writeExercise('x1', { cx: undefined, th: 'data:image/jpeg;base64,AA' })
   await loadExercises(store, ANA)
   const working = refreshThumbnails(store, ANA)

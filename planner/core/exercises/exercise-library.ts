@@ -31,8 +31,8 @@ export async function loadExerciseBody(store: CloudStore, tree: string, id: stri
 }
 
 /**
- * A body as it was read, with name and part from its entry in the library (`entry`, else the listed one): a change of
- * these may never have reached the body.
+ * The exercise of a stored body. Its name and part come from its entry in the library (`entry`, else the listed one), as
+ * the body may lack their latest change.
  */
 export function bodyOf(body: DocSnapshot, entry?: DocSnapshot): Block {
   const [block] = normalizeBlocks(body.exists ? [{ id: newBlockId(), data: body.data() }] : [])
@@ -58,7 +58,8 @@ export async function saveExerciseChange(
   const entryPath = `${tree}/ex/${id}`
   const [body, entry] = await Promise.all([
     read(`${tree}/exb/${id}`),
-    // A mark set meanwhile must have reached the device's copy first.
+    // Waits for a new name that is still being written. Reading the entry also brings marks that other devices have set
+    // into the device's copy, on which `replaceExercise` builds.
     changesMade(entryPath).then(() => read(entryPath)),
   ])
   const stored = body?.exists ? bodyOf(body, entry) : seen
@@ -91,7 +92,7 @@ function bodyWrite(tree: string, id: string, block: Block): DocWrite {
   return [`${tree}/exb/${id}`, serializeBlock(block, 0)]
 }
 
-/** What the library says of an exercise, but for its marks. */
+/** An exercise's entry in the library, without its marks. */
 function figuresOf(block: Block, th: string) {
   return {
     name: block.name,
@@ -106,7 +107,7 @@ function figuresOf(block: Block, th: string) {
   }
 }
 
-/** Changes what an exercise's entry says and its body too. */
+/** Changes an exercise's name or part, in its entry and in its body. */
 export async function changeExercise(
   store: CloudStore,
   tree: string,
@@ -136,8 +137,9 @@ const QUICK_MS = 2000
 const SILENT_MS = 6000
 
 /**
- * Where saved sessions use exercises of the library. The server finds them all at once, and only what the device's copy
- * lacks of them is read. Offline, on a slow connection, and before a session is uploaded, that copy is searched first.
+ * Finds the blocks of saved sessions that are linked to these exercises. The server is asked once for all of them, and only
+ * blocks that the device's copy lacks are read. Offline, on a slow connection, and for a session that isn't uploaded yet,
+ * that copy is searched first.
  */
 export async function findExerciseUses(
   store: CloudStore,
@@ -186,7 +188,7 @@ interface ExerciseEdit {
   /** The exercise as it is now. */
   readonly b: Block
   readonly xid: string
-  /** As the coach has seen them. */
+  /** As the coach has seen them: blocks that were changed since then are left alone. */
   readonly targets: readonly ExerciseUse[]
 }
 
@@ -256,7 +258,7 @@ function adapted(exercise: Block, xid: string, storedBlock: unknown) {
 
 const renewThumbnails = pacedWork<LibraryExercise>(350)
 
-/** Renews what exercises of earlier versions lack, one after the other. */
+/** Renews old thumbnails, and adds a missing `cx`, in one exercise after the other. */
 export function refreshThumbnails(store: CloudStore, tree: string): Promise<void> {
   const { exs } = getExerciseStore()
   return renewThumbnails(

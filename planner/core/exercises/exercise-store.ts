@@ -23,7 +23,7 @@ interface ExerciseSummary extends CardMarks {
   /** Names of the materials. */
   readonly mats: readonly string[]
   readonly savedAt: number
-  /** A small picture as a data address, and the version of the rule it was made by. */
+  /** The thumbnail as a data URL, and the `THUMBNAIL_VERSION` it was made with. */
   readonly th: string
   readonly thv: number
   /** Absent in exercises of earlier versions until `refreshThumbnails` adds it. */

@@ -1,6 +1,6 @@
 import { compressImage } from './compress-image.ts'
 
-/** Raised when thumbnails are made another way; older ones are then renewed. */
+/** Raise it when you change how thumbnails are made: older ones are then renewed. */
 export const THUMBNAIL_VERSION = 3
 
 const LONGEST_SIDE = 720

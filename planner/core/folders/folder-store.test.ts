@@ -42,7 +42,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-/** "a", "b/c": ids with their parents. */
+/** "b/c" is a folder "c" in "b". */
 function folders(...paths: string[]): Folder[] {
   return paths.map(path => {
     const [id, parent] = path.split('/').reverse()
@@ -97,7 +97,7 @@ test('folders nest five levels deep and never in themselves', async () => {
   expect(canMoveFolders('tr', ['4'], '')).toBe(true)
 })
 
-test('folders of a team that is switched off hide among the sessions only', async () => {
+test("a switched-off team's folders are hidden among the sessions, but not among the exercises", async () => {
   const team = { id: 'j', name: 'Juvenil', auto: 'team', team: 'Juvenil' }
   const list = [team, ...folders('j/s')]
   await shownWith({ fold: { tr: list, ex: list }, fmap: { 'tr:t1': 's', 'ex:t1': 's' } })
@@ -124,7 +124,7 @@ test('filing and ordering change only their part of the document', async () => {
   expect(server.read(`${ANA}/opts/lists`)).toMatchObject({ cats: ['Propia'], fmap: { 'tr:t1': 'b' } })
 })
 
-test('nothing is written from folders that were not read, or are those of another profile', async () => {
+test('folders can be changed only once they have been read, and while their profile is shown', async () => {
   server.write(`${ANA}/opts/lists`, { fold: { tr: folders('a') } })
   const { store } = server.device()
   const lift = server.rule({ refuse: 'unavailable' })
@@ -167,7 +167,7 @@ test('what another device or another screen changed meanwhile stays changed', as
   expect(folderOfItem(getFolderStore(), 'tr', 't9')).toBe('phone')
 })
 
-test('what the device has no room for goes back on the screen, and nothing else does', async () => {
+test('a change that the device has no room to store is undone on the screen, and only that one', async () => {
   const { store, client } = await shownWith({ fold: { tr: folders('a') } })
   await moveItemsToFolder(store, ANA, 'tr', ['t1'], 'a')
   client.isFull = true

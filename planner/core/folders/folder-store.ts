@@ -36,13 +36,13 @@ interface FolderData extends Omit<FolderTree, 'hidden'> {
 /** What the screens keep; it stays when another profile's folders are shown. */
 interface FolderView {
   readonly hidden: ReadonlySet<string>
-  /** Whose folders are open in the navigation's sheet. */
+  /** Which kind of folders, sessions' or exercises', is open in the navigation's sheet. */
   readonly npop: FolderKind | undefined
   /** Tab of the favourites. */
   readonly favt: FolderKind
-  /** Whose folders are unfolded in the navigation. */
+  /** Whether the folders of each kind are unfolded in the navigation. */
   readonly navf: Readonly<Record<FolderKind, boolean>>
-  /** Folded groups of folders: the kind with "f" for one's own folders, with "s" for those in an open folder. */
+  /** The groups that are folded, by kind and level: "trf" is sessions' top level, "exs" exercises' subfolders. */
   readonly fcol: Readonly<Record<string, boolean>>
   /** A short text that the frame shows. */
   readonly note: string
@@ -190,7 +190,7 @@ export function clearSelection(): void {
   patchFolderStore({ msel: undefined })
 }
 
-/** What is selected and still there; automatic folders can't be. */
+/** The selected cards that still exist, without automatic folders. */
 export function selectedIds(): string[] {
   const { msel, fd } = getFolderStore()
   if (!msel) return []

@@ -165,7 +165,7 @@ export function isHiddenFolder(tree: FolderTree, id: string): boolean {
   return folderAncestry(tree, 'tr', id).some(folder => isHiddenTeamFolder(tree, folder))
 }
 
-/** Moves folders that lie in each other, as two devices can leave them, to the top level: nobody would find them. */
+/** Moves folders that lie in each other, as two devices can leave them, to the top level, where they show again. */
 export function untangled(tree: FolderTree): FolderTree {
   return { ...tree, fd: { tr: withoutCircles(tree.fd.tr), ex: withoutCircles(tree.fd.ex) } }
 }
@@ -202,7 +202,7 @@ export function autoLevelOf(stored: unknown): Folder['auto'] {
   return (['team', 'season', 'meso'] as const).find(level => level === stored)
 }
 
-/** Of two folders with one id the first stands: the second could lie inside itself. */
+/** If two folders have the same id, only the first is kept: the second could lie inside itself. */
 function foldersOf(stored: unknown): Folder[] {
   return listOf(stored)
     .filter(isRecord)

@@ -1,6 +1,6 @@
 import { splitExpiredTrash, splitTrash, type Trashable } from './trash.ts'
 
-/** Saved sessions, or the exercises of the library: those in use and those in the trash, the latest first. */
+/** Saved sessions, or the exercises of the library: those in use, the latest first, and those in the trash. */
 export interface ItemLists<T> {
   readonly live: readonly T[]
   readonly trash: readonly T[]

@@ -39,7 +39,10 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     put(tree, item)
   }
 
-  /** The same over an item that has just been read anew: another device may have changed or deleted it. */
+  /**
+   * Writes what `change` makes of the stored item, or of an empty one if another device has deleted it. Read the item just
+   * before: this builds on the device's copy.
+   */
   async function replace(
     store: CloudStore,
     tree: string,
@@ -53,8 +56,8 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   }
 
   /**
-   * Changes fields of a live item of the shown profile, in its document as another device may have left it. If that has
-   * deleted the document, the item leaves the lists here, too.
+   * Changes fields of an item of the shown profile, unless it is in the trash. What another device has changed in it stays.
+   * If another device has deleted the item, it leaves the lists here, too.
    */
   async function patch(store: CloudStore, tree: string, id: string, fields: Partial<T>): Promise<void> {
     shelf.assertWritable(tree)

@@ -44,7 +44,7 @@ test('changes are written together, 1.5 s after the last; no change, no write', 
   expect(writes()).toBe(1)
 })
 
-test('going away and back at once finds the last choice', async () => {
+test('options chosen just before leaving a profile are there when it is entered again at once', async () => {
   server.rule({ delay: 50 })
   const { store } = server.device()
   const bind = async (tree: string) => {
@@ -78,7 +78,7 @@ test('entering another profile leaves each with its own order', async () => {
   expect(getSessionStore().sort.tr.k).toBe('name')
 })
 
-test('options that could not be read are completed, not replaced', async () => {
+test('changes made while the options could not be read are added to the stored ones', async () => {
   server.write(`${ANA}/opts/ui`, { mu: { Conos: 41, constructor: 2 }, mr: ['Conos'], sl: { club: {} } })
   const { store } = server.device()
   const lift = server.rule({ refuse: 'unavailable' })
@@ -97,7 +97,7 @@ test('options that could not be read are completed, not replaced', async () => {
   })
 })
 
-test('a tree about to be emptied gets nothing more', async () => {
+test('signing out drops unsaved options, even when their save has begun', async () => {
   const { store } = server.device()
   await bindUiOptions(store, ANA)
   patchUiOptions({ mr: ['Conos'] })
@@ -108,7 +108,7 @@ test('a tree about to be emptied gets nothing more', async () => {
   expect(server.documents.size).toBe(0)
 })
 
-test('the usual materials are the six used most, of equals the latest', async () => {
+test('the usual materials are the six used most; of those used equally often, the latest', async () => {
   const { store } = server.device()
   await bindUiOptions(store, ANA)
   const used = ['Aros', 'Conos', 'Conos', 'Picas', 'Vallas', 'Balones', 'Petos', 'Escalera']

@@ -27,7 +27,7 @@ interface Guest {
   marks?: Marks
 }
 
-/** Marks that are still being saved, the latest last. The document is read without them. */
+/** Marks that are still being saved, the latest last. They are shown on top of the stored ones. */
 let unsaved: readonly { readonly tree: string; readonly key: string; readonly marks: ViewerMarks }[] = []
 
 let reading = Promise.resolve()
@@ -69,7 +69,7 @@ export function applyViewerMarks<T extends { readonly id: string }>(kind: Marked
   return { ...item, fav, tag, ccol }
 }
 
-/** Keeps a guest's marks of one item; the others stay as they are stored, whether they could be read before or not. */
+/** Saves a guest's marks of one item. Those of other items stay as stored, even if they could not be read before. */
 export async function saveViewerMarks(
   store: CloudStore,
   kind: MarkedKind,

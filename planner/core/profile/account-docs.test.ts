@@ -90,11 +90,11 @@ const left = (tree: string) =>
   [...server.documents.keys()].filter(path => path.startsWith(tree)).map(path => path.slice(tree.length))
 
 test.each([
-  ["the administrator's tree", admin, {}, CLUB.map(id => `/opts/${id}`)],
-  ['the same with the club', admin, { all: true }, []],
-  ["an heir's tree", heir, {}, CLUB.map(id => `/opts/${id}`)],
-  ["a coach's tree", coach, {}, []],
-  ['all but options', coach, { keepOpts: true }, [...CLUB, ...OWN].map(id => `/opts/${id}`)],
+  ["the administrator's tree leaves the club", admin, {}, CLUB.map(id => `/opts/${id}`)],
+  ["the administrator's tree with `all` leaves nothing", admin, { all: true }, []],
+  ["an heir's tree leaves the teams", heir, {}, CLUB.map(id => `/opts/${id}`)],
+  ["a coach's tree leaves nothing", coach, {}, []],
+  ['with `keepOpts` leaves options', coach, { keepOpts: true }, [...CLUB, ...OWN].map(id => `/opts/${id}`)],
 ])('wiping %s', async (_, profile, options, rest) => {
   fill(treePath('u1', profile))
   const { store } = server.device()
@@ -103,7 +103,7 @@ test.each([
   expect(left(treePath('u1', profile))).toEqual(rest)
 })
 
-test('who there is, the server itself says, also when a followed list has fallen silent', async () => {
+test('the profiles are read from the server itself, even if it has not told this device of their last change', async () => {
   const write = (...list: object[]) =>
     server.write(profilesPath('u1'), profilesDocument({ list: list as never, cats: [] }))
   write(admin)
@@ -163,7 +163,7 @@ test('a wipe that loses the network halfway says so, and ends when the network i
   expect(left(ADMIN)).toEqual([])
 })
 
-test('of several profiles nobody loses anything when the connection breaks before the last was looked through', async () => {
+test('wiping several profiles deletes nothing if the connection breaks before all their data are found', async () => {
   const wipes = [admin, coach].map(owner => ({ tree: treePath('u1', owner), owner, options: { all: true } }))
   for (const { tree } of wipes) fill(tree)
   const { store } = server.device()

@@ -44,7 +44,7 @@ export function readProfiles(document: unknown): ProfileList {
   return { list: listOf(list).filter(isRecord).map(profileOf), cats: textsOf(cats) }
 }
 
-/** As the server has them, whatever this device remembers; fails without its answer. */
+/** The profiles as the server has them, whatever this device remembers. Fails without the server's answer. */
 export async function readServerProfiles(store: CloudStore, uid: string): Promise<readonly Profile[]> {
   // The document is followed: anything but a transaction is answered from memory.
   const stored = await store.doc(profilesPath(uid)).transact(() => undefined)
@@ -151,7 +151,7 @@ export async function wipeProfiles(store: CloudStore, wipes: readonly Wipe[]): P
   const rest = [...sessions, ...others]
   // Exercises first: without their session nobody would find them again.
   await store.emptyCollections(sessions.map(session => `${session}/blocks`)).catch(async error => {
-    // Their deletion waits for the network: so must the sessions', or they would stay behind empty.
+    // These deletions wait in the device's queue. The rest must join them, or the sessions would stay behind empty.
     if (codeOf(error) === 'velmar/pending') await store.deleteDocs(rest)
     throw error
   })
@@ -163,7 +163,7 @@ export async function wipeProfiles(store: CloudStore, wipes: readonly Wipe[]): P
 
 async function otherPaths(store: CloudStore, { tree, owner, options = {} }: Wipe): Promise<string[]> {
   const { all, keepOpts } = options
-  // In the tree's own document and in `blocks` earlier versions kept the session that was open.
+  // In earlier versions the open session lay in the tree's own document and in `blocks`.
   const found = [tree]
   for (const collection of ['exb', 'ex', 'blocks', 'wk', 'cal'])
     found.push(...(await pathsIn(store, tree, collection)))

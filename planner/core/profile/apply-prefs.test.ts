@@ -15,7 +15,7 @@ test('views and reports follow the profile', () => {
   expect([getSessionStore().trv, getReportOptions().style]).toEqual(['grid', 'auto'])
 })
 
-test('the order chosen in the settings comes before the last one; what no list offers is left alone', () => {
+test('the sort order chosen in the settings replaces the last one, unless the list does not offer it', () => {
   const prefs = { str: { k: 'count', d: 'desc' }, sex: { k: 'count', d: 'asc' } } as const
   const stored = { tr: { k: 'name' }, ex: { k: 'dur', d: 'desc' }, fv: { k: 'mod' } }
   const sort = { tr: { k: 'count', d: 'desc' }, ex: { k: 'dur', d: 'desc' }, fv: { k: 'mod' } }

@@ -5,7 +5,10 @@ import { patchSessionStore } from '../sessions/session-store.ts'
 import type { Profile } from './profile.ts'
 import { setReportOptions } from './report-options.ts'
 
-/** Has the lists' views, the library's groups and the reports follow what a profile chose; the rest stays as it is. */
+/**
+ * Applies what a profile has chosen for the lists' views, the library's groups and the reports. Without a choice, views and
+ * groups stay as they are, and the reports return to their defaults.
+ */
 export function applyProfilePrefs(profile: Pick<Profile, 'prefs'>): void {
   const { trv, exv, inf, exg } = profile.prefs ?? {}
   if (isListView(trv)) patchSessionStore({ trv })
@@ -18,7 +21,7 @@ function isListView(value: unknown): value is 'list' | 'grid' {
   return value === 'list' || value === 'grid'
 }
 
-/** How the lists were sorted last, but for the order that the profile has chosen in its settings. */
+/** How each list is sorted: as the profile has chosen in its settings, else as it was last (`stored`). */
 export function preferredSort({ prefs }: Pick<Profile, 'prefs'>, stored: unknown): SortState {
   const { tr, ex, fv } = normalizeSort(stored)
   const f = prefs?.favf === undefined ? {} : { f: !!prefs.favf }

@@ -40,7 +40,7 @@ export interface AppContext {
   readonly wel: ChooserState
   setWel(part: Partial<ChooserState>): void
   readonly view: View
-  /** What the editor is opened for, or the settings that lead back to it. */
+  /** What the editor is opened for. The editor's settings keep it, to lead back to the same session. */
   readonly opening: EditorOpening
   go(view: View, opening?: EditorOpening): void
   /** The dialog open over any screen; a new request is a fresh dialog. */
@@ -50,7 +50,7 @@ export interface AppContext {
   readonly locked: boolean
   lock(): void
   unlock(): void
-  /** Set while a profile is being entered: the profile, and the one looked at when that is another. */
+  /** Set while a profile is being entered: this profile, and the one whose data it looks at, if that is another. */
   readonly loading: { readonly p: Profile; readonly asP?: Profile } | undefined
 
   /** Loads the account just signed in; fails when its data cannot be read. */

@@ -27,8 +27,8 @@ export function readWork(key: WorkKey): Promise<StoredRecord | undefined> {
 }
 
 /**
- * An owner's unsaved work by one profile, or in one kind of editor, that was cut off when its page ended: all that no
- * window has open any more, with its keys.
+ * An owner's unsaved work, by one profile or in one kind of editor, whose page has ended: no window has it open any more.
+ * Each piece comes with its key.
  */
 export async function cutOffWorks(
   owner: string,
@@ -53,8 +53,8 @@ export function holdWork(key: WorkKey): () => void {
 const nameOf = (key: WorkKey) => `velmar-norba ${key.join(' ')}`
 
 /**
- * Keeps a piece of work, or drops it, and drops others that it has `takenIn`: all in one step, so that none goes before
- * its successor is there. Returns whether it is done; on a full device it isn't.
+ * Stores a piece of work, or deletes it, and deletes others that have become part of it (`takenIn`). In one step: none is
+ * lost before its successor is stored. Returns whether it is done; on a full device it isn't.
  */
 export function keepWork(
   key: WorkKey,
@@ -79,7 +79,7 @@ export async function dropWorkOf(owner: string, profile?: string): Promise<void>
   await device.write('drawings', works => works.delete(profile ? below(owner, profile) : below(owner)))
 }
 
-/** Changes what is kept as a whole, in one step. */
+/** Lets `change` read and write all kept work in one step. Returns whether it is done. */
 export function changeWorks(
   change: (works: IDBPObjectStore<Tables, ['drawings'], 'drawings', 'readwrite'>) => Promise<unknown>,
 ): Promise<boolean> {

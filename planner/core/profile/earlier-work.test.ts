@@ -11,7 +11,7 @@ const PROFILES: Parameters<typeof readWork>[0] = ['u1', '', 'profiles']
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('what earlier versions kept is taken over once, also where a killed browser brings it back', async () => {
+test('unsaved work of earlier versions is taken over once, even if a crash brings it back to local storage', async () => {
   const work = (name: string, at?: number) => ({ id: '', name, state: { title: name }, at })
   const kept = {
     [SESSION]: work('first'),

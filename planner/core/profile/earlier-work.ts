@@ -6,7 +6,7 @@ import { type EditorKind, newWorkKey } from './editor-handover.ts'
 /** Keys in local storage under which earlier versions kept editors' unsaved work, and unsaved changes of the profiles. */
 const KEY = /^velmar-norba-(?:rec-(tr|ex)-(data\/users\/[^/]+\/[^/]+)|unsaved-(.+))/
 
-/** Takes over what is left there. To be called before anything asks for unsaved work. */
+/** Moves the unsaved work of earlier versions to where it is kept now. To be called before anything asks for it. */
 export async function takeEarlierWork(): Promise<void> {
   const keys = localKeys(key => KEY.test(key))
   const isDone = await changeWorks(async works => {

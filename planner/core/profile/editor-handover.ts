@@ -16,7 +16,7 @@ export const editorLeaveHook: {
   dest?: () => void
   /** Lets the page go without asking, whatever is unsaved. */
   release?: () => void
-  /** Keeps the unsaved work on the device, in place of drawings that are in it by now. */
+  /** Keeps the unsaved work on the device, and drops `drawings` kept there that are part of it by now. */
   keep?: (drawings: readonly WorkKey[]) => void
   /** Keeps what has been typed since it was kept last. */
   flush?: () => Promise<unknown> | undefined
@@ -24,7 +24,7 @@ export const editorLeaveHook: {
 
 /** An editor's unsaved work as the device keeps it, for the case that the app closes. */
 export interface UnsavedWork extends Pick<EditorOpening, 'folder' | 'spot'> {
-  /** Where the device keeps it: no other work takes its place. */
+  /** Where the device keeps it. Each piece of work has its own key, so that none replaces another. */
   readonly key: WorkKey
   readonly kind: EditorKind
   /** The saved session or exercise that was edited; empty for a new one. */
@@ -66,7 +66,7 @@ function workOf(key: WorkKey, kind: EditorKind, stored: StoredRecord): UnsavedWo
   return [{ ...opening, key, kind, name: textOf(name), state, at: Number(at) || 0, by: textOf(by) }]
 }
 
-/** For a profile whose work is given up as a whole. */
+/** Drops all unsaved work on a tree's sessions and exercises, whoever did it. */
 export async function dropUnsavedWorkIn(tree: string): Promise<void> {
   await Promise.all(KINDS.map(kind => dropWorkOf(tree, kindOfEditor(kind))))
 }

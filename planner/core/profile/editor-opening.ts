@@ -10,7 +10,7 @@ export interface Spot {
   readonly x?: boolean
   /** The slot of the timetable. */
   readonly sj?: number
-  /** The place that it takes. */
+  /** The id of the place that it replaces. */
   readonly old?: string
 }
 
@@ -22,7 +22,7 @@ export interface EditorOpening {
   readonly id?: string
   /** The folder that was open, for a new one. */
   readonly folder?: string
-  /** The day that was pressed: a session's place on the calendar, or what a new one is for. */
+  /** The id of the place on the calendar whose session is opened; a new session has a `spot` instead. */
   readonly pid?: string
   /** The date of that place when the editor was left for its settings. */
   readonly date?: string

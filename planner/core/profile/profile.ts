@@ -4,7 +4,7 @@ export interface Profile {
   readonly name: string
   /** One of `profilePalette`; a profile without it shows the first. */
   readonly color?: string
-  /** A square JPEG as a data address. */
+  /** A square JPEG as a data URL. */
   readonly photo?: string
   readonly admin: boolean
   /** Which data tree the profile owns; see `profileDataKey`. */

@@ -1,8 +1,8 @@
 import type { View } from './context.ts'
 
 /**
- * Places to go back to inside a screen, such as the month that a day was opened from: the screen puts its step here
- * under its view. It answers false when it has nowhere to go back to. Screens are loaded only when they are opened,
- * so that the way back can't know them by itself.
+ * What "back" does first in a view, such as going from a day to the month that it was opened from. It returns false if there
+ * is nowhere to go back to inside the view. Screens put their functions here, as the navigation can't import them: they are
+ * loaded only when they are opened.
  */
 export const screenBack: { [view in View]?: () => boolean } = {}

@@ -59,7 +59,7 @@ export async function readKnownBlocks(
   return blocks
 }
 
-/** How many the session was saved with; none is saved without any. */
+/** How many exercises the session was saved with: at least one, as no session is saved without any. */
 async function countOf(session: DocHandle): Promise<number> {
   const summary = await session.getFromCache().catch(() => undefined)
   return numberOf(recordOf(summary?.data()).count) || 1

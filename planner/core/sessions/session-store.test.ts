@@ -73,7 +73,7 @@ test('a session opened on a slow network is waited for, but not for ever, and ne
   await expect(deleteSession(store, ANA, 't2')).rejects.toMatchObject(refused)
 })
 
-test('a mark stays on the screen while work behind it ends and the list is read again', async () => {
+test('a new favourite stays marked on the screen while a background change ends and the list is read again', async () => {
   writeSession(ANA, 't1')
   const { store } = await shown(ANA)
   server.rule({ only: 'read', delay: 100 })
@@ -168,7 +168,7 @@ test('offline, nothing is purged: another device may have added exercises', asyn
   expect(server.below(`${ANA}/saved`)).toHaveLength(4)
 })
 
-test('a change outlives the answer of a slower read, and the trash is a change', async () => {
+test('a slow read does not undo what was changed or put in the trash meanwhile', async () => {
   writeSession(ANA, 't1')
   writeSession(ANA, 't2', { savedAt: 2 })
   const { store } = await shown(ANA)
@@ -208,7 +208,7 @@ test('a change builds on what another device has made of the session, and revive
   expect(server.read(`${ANA}/saved/deleted`)).toBeUndefined()
 })
 
-test('places are written without empty fields, move to the end, and the undo history sees each first', async () => {
+test('a saved place has no empty fields and comes last; the undo history is told before each change', async () => {
   const { store } = await shown(ANA)
   const seen: string[] = []
   setPlaceChangeHook(id => seen.push(`${id} of ${getSessionStore().places.length}`))
@@ -270,7 +270,7 @@ test("a guest's marks are its own; the owner finds hers as she left them", async
   })
 })
 
-test("a guest's marks made while the list is read lie on the sessions as they are by then", async () => {
+test('marks that a guest sets while the list is being read appear on the sessions as they were read', async () => {
   for (const id of ['renamed', 'deleted']) writeSession(ANA, id)
   const { store } = server.device({ incrementalCollections: [] })
   await loadViewerMarks(store, LUIS, true)

@@ -103,7 +103,7 @@ export function restoreSort(stored: unknown): void {
 
 export function setListSort(list: SortedList, patch: Partial<Pick<ListSort, 'k' | 'd'>>): void {
   const change = (sort: SortState) => ({ ...sort, [list]: { ...sort[list], ...patch } })
-  // It is kept with the profile's options, which may still be on their way.
+  // The profile's options keep the sort order. They may not have been read yet: the change is made to what they hold then.
   patchUiOptions(({ sort }) => ({ sort: change(normalizeSort(sort)) }))
   sessionStore.setState(({ sort }) => ({ sort: change(sort) }))
 }
@@ -237,9 +237,9 @@ export function setPlaceChangeHook(hook: (placeId: string) => void): void {
 }
 
 /**
- * Writes a new place, or changes one that is shown, as another device may have left it; one that was deleted there goes
- * here, too. The place that it replaces, `old`, is deleted in the same step: the page may end, and their day must not be
- * left with both or none.
+ * Writes a new place, or the changes to one that is shown. What another device has changed in it stays. If another device
+ * has deleted the place, it disappears here, too. `old`, the place that it replaces, is deleted in the same step: if the
+ * page ended in between, their day would be left with both or none.
  */
 export async function savePlace(
   store: CloudStore,

@@ -46,7 +46,7 @@ test('a summary follows from the blocks', () => {
   })
 })
 
-test('a session without blocks has nothing physical', () => {
+test('a session without blocks counts 0 in each part, and leaves physical preparation out', () => {
   const parts = { calentamiento: 0, principal: 0, calma: 0 }
   expect(buildSessionSummary([], {}, { newx: true })).toMatchObject({
     ...{ name: 'Entrenamiento ', count: 0, total: 0, gk: 0, mats: 0, extra: true },
@@ -63,7 +63,7 @@ test('a material may have any name', () => {
   )
 })
 
-test('a stored summary keeps what this version does not know, and shows what is still to be completed', () => {
+test('a stored summary keeps fields that this version does not know; missing figures stay undefined', () => {
   const summary = normalizeSessionSummary({ name: 'Lunes', hand: 1, later: 'x', ccol: 'url(x)', total: '40' })
   expect(summary).toMatchObject({ name: 'Lunes', hand: 1, later: 'x', ccol: '', total: 40, fav: false })
   expect(summary.cx).toBeUndefined()

@@ -19,11 +19,11 @@ test('every field of the club belongs to one section', () => {
   expect(fields.toSorted()).toEqual([...clubInfoKeys, 'sc', 'cp'].sort())
 })
 
-test('without changes there is nothing of one’s own; the palette is no change', () => {
+test('a coach who changes nothing gets no values of his own; another palette is no change', () => {
   expect(buildClubOverrides(CLUB, INFO, null, { ...CLUB, pal: [] }, { ...INFO, web: '' })).toBeNull()
 })
 
-test('a changed section is the coach’s own, and stays so when it comes to equal the club’s', () => {
+test('a changed section is the coach’s own, and stays so even if it equals the club’s again', () => {
   const first = buildClubOverrides(CLUB, INFO, null, CLUB, { ...INFO, ig: '' }, 5)
   expect(first).toEqual({ v: 1, t: 5, sec: { red: {} } })
   const seen = applyClubOverrides(CLUB, INFO, first)
@@ -34,7 +34,7 @@ test('a changed section is the coach’s own, and stays so when it comes to equa
   expect(dropClubOverride(second, 'red')).toBeNull()
 })
 
-test('a crest’s background makes another identity; without a crest the coach sees none', () => {
+test('keeping the crest’s background is a change; without a crest the coach sees no club identity', () => {
   const withBackground = buildClubOverrides(CLUB, INFO, null, { ...CLUB, nobg: false }, INFO)
   expect(withBackground?.sec).toMatchObject({ esc: { club: { nobg: false } } })
   const none = buildClubOverrides(CLUB, INFO, withBackground, { ...CLUB, logo: '' }, { ...INFO, sg: 'X' })

@@ -89,13 +89,13 @@ export function clubSectionKeys(section: ClubSection): readonly (keyof ClubInfo)
   return clubSections.find(({ id }) => id === section)?.keys ?? []
 }
 
-/** The section's fields that say something. */
+/** The section's fields that aren't empty. */
 export function pickSectionFields(section: ClubSection, info: ClubInfo): ClubInfo {
   const set = clubSectionKeys(section).filter(key => info[key]?.length)
   return structuredClone(Object.fromEntries(set.map(key => [key, info[key]])))
 }
 
-/** The club as a profile sees it. `info` holds the fields of the sections, `own` names those that are the profile's. */
+/** The club as a profile sees it. `info` holds the fields of the sections, `own` names the profile's own sections. */
 export function applyClubOverrides(
   club: ClubIdentity | null,
   info: ClubInfo,

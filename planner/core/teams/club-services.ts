@@ -8,14 +8,14 @@ import type { ClubIdentity, ClubInfo } from './club-sections.ts'
 
 /** The club as every screen sees it; empty until the store in `club/` has one to show. */
 interface ShownClub {
-  /** While the club is being edited, the draft's. */
+  /** That of the draft while the club is being edited. */
   readonly identity: ClubIdentity | null
   readonly info: ClubInfo
 }
 
 export const shownClub = createStore<ShownClub>(() => ({ identity: null, info: {} }))
 
-/** Choose single fields: the identity is a new record after every edit of the draft. */
+/** Select single fields: the identity is a new object after every edit of the draft, and would cause a render. */
 export function useShownClub<S>(select: (club: ShownClub) => S): S {
   return useStore(shownClub, select)
 }
@@ -26,12 +26,12 @@ export interface ClubView {
   readonly base: string
   /** That tree is the administrator's. */
   readonly root: boolean
-  /** The profile that is shown is the administrator, or a coach with club rights. */
+  /** The shown profile is the administrator's (`admin`), or that of a coach with club rights (`power`). */
   readonly admin: boolean
   readonly power: boolean
-  /** The club teams that it carries. */
+  /** The club teams that the shown profile carries. */
   readonly teams?: readonly string[]
-  /** The profile that is in is the administrator; it is no guest. */
+  /** The profile that is in is the administrator's (`actorAdmin`), and not a guest's (`canWrite`). */
   readonly actorAdmin: boolean
   readonly canWrite: boolean
   /** Stores the club teams that the shown profile carries, if its record doesn't name any yet. */
@@ -45,8 +45,8 @@ interface ClubServices {
   /** Once, at the start. */
   setClubCloud(store: CloudStore): void
   /**
-   * Shows the club of an account, at once as far as it is known; without a view, as its administrator before any
-   * profile is in. Fails when it can't be read, unless another load has begun since.
+   * Shows the club of an account, at once as far as it is known. Without a view, while no profile is in, it shows what
+   * the administrator sees. Fails when the club can't be read, unless another load has begun since.
    */
   loadClubForProfile(account: string, view?: ClubView): Promise<void>
   /** Stores the club given at sign-up. Never fails: a problem is shown on the screen. */

@@ -9,8 +9,8 @@ import { clubKitsRefusal, clubRefusal, refusal, told } from './team-refusals.ts'
 import { getTeamStore, teamStore } from './team-store.ts'
 
 /**
- * Kits and staff of the teams. A club team's lie in the administrator's tree, and each part may be shared by all of
- * them; a profile's own groups, and the club teams that it carries, have theirs in the profile's tree.
+ * Kits and staff of the teams. A club team's lie in the administrator's tree, where all club teams may share one list of
+ * kits, or one of staff. A profile's own groups, and the club teams that it carries, have theirs in the profile's tree.
  * Changes answer an empty text, or the sentence that says why nothing was changed.
  */
 
@@ -19,7 +19,7 @@ type ChosenParts = Readonly<Record<KitsPart, boolean>>
 const PARTS: readonly KitsPart[] = ['kits', 'ct']
 const BOTH_PARTS: ChosenParts = { kits: true, ct: true }
 
-/** What a club team wears and who trains it: as read before, or `anew`, for a change that is to build on it. */
+/** Kits and staff of a club team, as read before. `anew` reads them again, for a change that builds on them. */
 export async function kitsAndStaffOfClubTeam(clubTeamId: string, anew = false): Promise<KitsAndStaff> {
   const { binding, club } = getTeamStore()
   const load = anew ? read : known
@@ -32,7 +32,7 @@ export async function kitsAndStaffOfClubTeam(clubTeamId: string, anew = false): 
   return effectiveKitsAndStaff(club, common, own)
 }
 
-/** What one of the shown profile's teams or groups, or a club team, wears and who trains it. */
+/** The same for one of the shown profile's teams or groups, or for a club team. */
 export async function kitsAndStaffOf(teamId: string, anew = false): Promise<KitsAndStaff> {
   const { own, tree } = getTeamStore()
   const clubTeamId = clubTeamIdOf(teamId)
@@ -87,8 +87,8 @@ export function saveClubTeamKits(clubTeamId: string, edited: unknown, parts = BO
 }
 
 /**
- * Has all club teams share a part, or gives each its own copy. What they share is what the named team has, else what
- * they shared before, else what the first team has that has any.
+ * Has all club teams share their kits or their staff, or gives each its own copy. They share those of the named team, else
+ * those that they shared before, else those of the first team that has any.
  */
 export function setKitsShared(part: KitsPart, shared: boolean, fromClubTeamId = ''): Promise<string> {
   return inTurn(async () => {
@@ -102,7 +102,10 @@ export function setKitsShared(part: KitsPart, shared: boolean, fromClubTeamId = 
 
 const queue = taskQueue()
 
-/** One after the other: when a team gets its own kits, every other one is given a copy of what they shared. */
+/**
+ * Runs changes one after the other. When one team gets its own kits, the shared ones are copied to all others: this would
+ * overwrite kits that another change is saving for them.
+ */
 function inTurn(change: () => Promise<string>): Promise<string> {
   return queue(() => told(change))
 }

@@ -42,7 +42,7 @@ export const teamSync: {
   ) => Promise<void> | undefined
 } = {}
 
-/** `seen` is the list that `made` was made from: what has changed in the shown one since, stays. */
+/** `seen` is the list that `made` was edited from. What has changed in the shown list since then stays. */
 export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().own): Promise<string> {
   const refused = refusal()
   if (refused) return refused
@@ -73,6 +73,7 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   // Called before a screen sees the new names: else new folders would be made, instead of renaming the old ones.
   teamSync.sync?.(before, allTeams(), saving)
   const failure = await reasonOf(saving)
+  // Days, notes and folders get back the names that they had before the temporary ones.
   if (failure && spare.size && getTeamStore().tree === tree) teamSync.sync?.(before, allTeams())
   return failure
 }
@@ -145,7 +146,7 @@ export async function setTeamHidden(id: string, hidden: boolean, newSeason = fal
   return saveOwnTeamList({ ...own, eq: replaced(own.eq), gr: replaced(own.gr) })
 }
 
-/** Takes over the list as it was edited on screen, which was filled with the teams of `seen`. */
+/** Saves the list as it was edited on the screen. `seen` is the list that the edits began with. */
 export async function saveOwnTeams(edited: readonly unknown[], seen = getTeamStore().own): Promise<string> {
   const refused = refusal()
   if (refused) return refused

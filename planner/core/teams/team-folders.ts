@@ -3,7 +3,7 @@ import { provided } from '../base/provided.ts'
 import type { CloudStore } from '../cloud/store.ts'
 import type { ListedTeam } from './team-lists.ts'
 
-/** Folders that follow the teams, their seasons and mesocycles. To be run one after the other, through `serialQueue`. */
+/** Functions that bring folders and days in line with the teams. Run them one after the other, through `serialQueue`. */
 export const [teamFolderHooks, provideTeamFolders] = provided<TeamFolderHooks>('the team folders')
 
 /** The ids of days, and the notes by their keys. */
@@ -17,11 +17,11 @@ interface TeamFolderHooks {
   followFormerNames(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<boolean>
   /** Makes the folders that the teams are to have, and removes empty ones whose season or mesocycle is gone. */
   syncTeamFolders(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
-  /** Files placed sessions of earlier versions, once for each tree on a device. */
+  /** Moves sessions that earlier versions put on a team's day to the team's folders, once for each tree on a device. */
   migratePlacedSessions(store: CloudStore, tree: string): Promise<void>
   /**
-   * Has folders, calendar places and the season archive follow renamed, changed and removed teams once that is `saved`.
-   * Days and notes that aren't `known` were planned under the new names already.
+   * Has folders, calendar places and the season archive follow renamed, changed and removed teams once the change is
+   * `saved`. `known` are the days and notes from before the change: all others already have the new names.
    */
   applyClubTeamChanges(
     store: CloudStore,

@@ -33,7 +33,7 @@ function club(...names: string[]): ClubTeamList {
   return normalizeClubTeamList({ eq: names.map(n => ({ id: `e-${n}`, n })) })
 }
 
-/** Carried teams by the club teams' names, groups by their own. */
+/** A profile's list, from the names of the club teams that it carries and those of its groups. */
 function own(carried: string[], groups: string[] = []) {
   return normalizeOwnTeamList({
     eq: carried.map((n, k) => ({ id: `q-${n}`, n, k, of: `e-${n}`, s: [SLOT] })),
@@ -51,7 +51,7 @@ function ids() {
   return (kind: 'q' | 'e') => `${kind}${++count}`
 }
 
-test('a team name is unique whatever its case and accents, and goes on from its own number', () => {
+test('a team name that is taken, in whatever case and accents, gets the next free number', () => {
   const long = 'x'.repeat(40)
   const list = own(['Alevín'], ['Alevín (2)', long])
   expect(uniqueTeamName(list, ' ALEVÍN (2) ')).toBe('ALEVÍN (3)')
@@ -90,7 +90,7 @@ describe('groups', () => {
 describe('editing a team', () => {
   const list = own(['A', 'B'])
 
-  test("what differs from the club's is the profile's own, until it is the same again", () => {
+  test("an edited name or colour is the profile's own until it equals the club's again", () => {
     const edited = editTeam(list, club('A', 'B'), 'q-A', { n: 'Mi A', k: 5 })
     expect(edited).toMatchObject({
       doc: { eq: [{ n: 'Mi A', k: 5, nm: true, km: true, s: [SLOT] }, {}] },
@@ -122,7 +122,7 @@ describe('editing a team', () => {
   })
 })
 
-test('a team that leaves the club keeps all but the club', () => {
+test('a club team that becomes a group keeps everything but its link to the club', () => {
   const list = turnIntoGroup(own(['A'], ['B']), 'q-A')
   expect(list).toMatchObject({ eq: [], gr: [{ n: 'B' }, { id: 'q-A', n: 'A', s: [SLOT] }], ap: [] })
   expect(list.gr[1]).not.toHaveProperty('of')
@@ -154,7 +154,8 @@ describe('carrying club teams', () => {
     const freed = { ...doc, gr: [] }
     expect(reconcile({ mine: freed, ...carrying }).doc.eq).toMatchObject([{ n: 'A' }])
 
-    // Earlier versions marked "A (club)" as the coach's own name. While "A" is taken, the mark goes; else the name stays.
+    // Earlier versions marked "A (club)" as the coach's own name. The mark is removed if "A" is still taken. If "A" is
+    // free, the name stays, with its mark.
     const marked = (list: typeof doc) => ({
       ...list,
       eq: list.eq.map(team => ({ ...team, nm: true as const })),
@@ -163,7 +164,7 @@ describe('carrying club teams', () => {
     expect(reconcile({ mine: marked(freed), ...carrying }).changed).toBe(false)
   })
 
-  test("what the club says as well by now is nobody's own, and follows it from then on", () => {
+  test("a profile's own name that the club has by now, too, counts as the club's again", () => {
     const mine = own(['A', 'B'])
     mine.eq = mine.eq.map(team => ({ ...team, nm: true, km: true, k: 7 }))
     const official = club('A', 'B')
@@ -183,7 +184,7 @@ describe('carrying club teams', () => {
     expect(renamed.map(({ from, to }) => from + to)).toEqual(['AB', 'BA', 'CD'])
   })
 
-  test('a name that a group has stays its own, and so does what others wanted of the follower', () => {
+  test('a team keeps its old name if a group has the new one; then no other team gets the old name', () => {
     const official = normalizeClubTeamList({
       eq: [
         { id: 'e-A', n: 'Mío' },
@@ -209,7 +210,7 @@ describe('carrying club teams', () => {
     expect(result).toMatchObject({ changed: false, doc: { eq: [], ap: ['e-A'] } })
   })
 
-  test("teams follow the club's name unless the profile or another team has a say", () => {
+  test("a team gets the club's new name unless the profile renamed it or another team has that name", () => {
     const official = club('A', 'B', 'C')
     official.eq = official.eq.map(team => ({ ...team, n: `${team.n} nuevo`, k: 7 }))
     const mine = own(['A', 'B', 'C'], ['C nuevo'])
@@ -220,7 +221,7 @@ describe('carrying club teams', () => {
     expect(result.renamed).toEqual([{ id: 'q-A', from: 'A', to: 'A nuevo' }])
   })
 
-  test('the administrator can carry all of the club: elsewhere nobody could edit its teams', () => {
+  test("the administrator's list can hold all the club's teams, as they are edited only there", () => {
     const all = Array.from({ length: MAX_CLUB_TEAMS }, (_, i) => `Equipo ${i + 1}`)
     const result = reconcile({ mine: own([]), teams: all.map(n => `e-${n}`), official: club(...all) })
     expect(names(normalizeOwnTeamList(result.doc).eq)).toBe(all.join(', '))
@@ -254,7 +255,7 @@ describe('a list edited on screen', () => {
     expect(sameTeams(applyTeamEdits(list, club('A'), mergedTeams(list)).doc, list)).toBe(true)
   })
 
-  test('a name that is taken costs neither the team nor its other changes', () => {
+  test('a team renamed to a name that is taken gets a number, and keeps its other changes', () => {
     const list = own([], ['A', 'B'])
     const [a, b] = mergedTeams(list)
     const { doc } = applyTeamEdits(list, club(), [
@@ -288,7 +289,7 @@ describe("the club's list", () => {
   ])('refuses: %s', (answer, message) => expect(answer).toBe(message))
 })
 
-test('shared parts come from the common list, the others from the team', () => {
+test('kits and staff come from the common list where the club teams share them, else from the team', () => {
   const official = { ...club(), igual: { kits: false, ct: true } }
   const staff = (n: string) => [{ n, r: '', t: '', e: '' }]
   const common: KitsAndStaff = { v: 1, t: 5, kits: [], ct: staff('Común') }
@@ -325,7 +326,7 @@ test('an old club document gives its teams, kits and staff documents of their ow
   expect(splitLegacyClub(undefined)).toMatchObject({ mine: { eq: [] }, club: { club: null, info: {} } })
 })
 
-test('a season that two devices begin is that of the first, with what it says by now', () => {
+test('if two devices begin the same season, the one that was stored first stays as it is', () => {
   const seen = own([], ['Sábado'])
   const begun = (n: string) => ({
     ...seen,
@@ -339,7 +340,7 @@ test('a season that two devices begin is that of the first, with what it says by
   expect(mergedTeamLists(stored, seen, begun('m2'))).toEqual(stored)
 })
 
-test('a club team that one device leaves keeps what the other one changes of it', () => {
+test('a club team that one device stops carrying keeps what another device changes in it', () => {
   const seen = own(['Juvenil'], ['Sábado'])
   const left = turnIntoGroup(seen, 'q-Juvenil')
   const changed = { ...seen, eq: seen.eq.map(team => ({ ...team, p: '4' })) }
@@ -353,13 +354,14 @@ test('a club team that one device leaves keeps what the other one changes of it'
   }
 })
 
+// "*" marks a name as the profile's own. "There" is the other device, which has stored its change; "here" is this one.
 test.each([
   ['Mío*', 'Club*', 'Club', 'Mío*', 'named there, while the mark of before goes here'],
   ['Mío*', 'Club', 'Club nuevo', 'Mío*', "named there, while the club's new name is followed here"],
   ['Club', 'Mío*', 'Tuyo*', 'Tuyo*', "the club's again there, named anew here"],
   ['Tuyo*', 'Mío*', 'Club', 'Club', "named anew there, the club's again here"],
   ['Club', 'Club*', 'Club*', 'Club', 'a mark that went there, with another change here'],
-])('a team that is %s by now, was seen as %s and made %s, is %s: %s', (stored, seen, made, merged) => {
+])('a team stored as %s, which was %s here and became %s, is then %s: %s', (stored, seen, made, merged) => {
   const list = (name: string, p = '') => {
     const { eq, ...rest } = own(['A'])
     const mark = name.endsWith('*') && { nm: true as const }

@@ -25,8 +25,8 @@ import {
 } from './team-model.ts'
 
 /**
- * Operations on the lists of teams. They change no list but give a new one, or, where they refuse,
- * the sentence that says why.
+ * Operations on the lists of teams. They leave the given list as it is, and return a new one, or the sentence that says
+ * why they refuse.
  */
 
 export const TEAM_NOT_FOUND = 'No se encuentra el equipo.'
@@ -34,7 +34,7 @@ const NAME_EMPTY = 'El nombre no puede quedar vacío.'
 const NAME_TAKEN = 'Ya tienes un equipo o grupo con ese nombre.'
 const CLUB_NAME_TAKEN = 'Ya hay un equipo del club con ese nombre.'
 
-/** An entry of the whole list; groups are marked. */
+/** A carried team, or a group, which `g` marks. */
 export type ListedTeam = Team & { g?: true }
 
 interface Renamed {
@@ -138,7 +138,7 @@ export function ownMarks(
   return { nm: isOwn('n', was.nm), mm: isOwn('m', was.mm), km: isOwn('k', was.km) } satisfies Every<OwnMarks>
 }
 
-/** The team becomes the profile's own; the club may give it back later. */
+/** A carried team becomes a group of the profile's own. The profile can be given the club team again later. */
 export function turnIntoGroup(list: OwnTeamList, id: string): OwnTeamList {
   const team = list.eq.find(entry => entry.id === id)
   if (!team) return list
@@ -180,7 +180,7 @@ export interface CarriedTeams {
   official: ClubTeamList
   /** Only these of `teams` are added, and nothing else changes. */
   given?: readonly string[]
-  /** The administrator's list, whose seasons new teams begin with; absent in that list itself. */
+  /** The administrator's list: new teams begin with the seasons planned there. Absent if `mine` is that list. */
   admin?: OwnTeamList
   /** The kits and staff of a club team. */
   eqxOf?: (clubTeamId: string) => KitsAndStaff | undefined
@@ -255,8 +255,8 @@ function nameToFollow(list: OwnTeamList, { n }: ClubTeam, id?: string): string {
 }
 
 /**
- * The carried teams with the club's names, formats and colours, except those that the profile changed. A name that
- * another team keeps can't be taken; teams that exchange theirs can.
+ * The carried teams with the club's names, formats and colours, except those that the profile changed. A team doesn't get
+ * a name that another one keeps, but two teams can exchange theirs.
  */
 function following(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
   const eq = mine.eq
@@ -271,8 +271,8 @@ function following(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
 }
 
 /**
- * Removes the mark of a field in which the club says the same by now: it follows the club again. Earlier versions also
- * marked names that they had given a team by themselves.
+ * Removes the mark of each field that equals the club's by now, so that it follows the club again. Earlier versions also
+ * marked names like "A (club)", which the app had given a team by itself.
  */
 function withoutIdleMarks(team: Team, list: OwnTeamList, club: ClubTeamList): Team {
   const official = clubTeamOf(team, club)
@@ -401,7 +401,7 @@ export function removeClubTeamEntry(club: ClubTeamList, id: string): ClubTeamLis
   return { ...club, eq: club.eq.filter(team => team.id !== id) }
 }
 
-/** What a club team wears and who trains it: of each part the common list where the teams share it. */
+/** A club team's kits and staff: each from the common list if all club teams share it, else from the team's `own`. */
 export function effectiveKitsAndStaff(
   club: ClubTeamList,
   common: KitsAndStaff | undefined,

@@ -18,15 +18,15 @@ const CYCLE = { id: 'o', n: 'Otoño', a: '2026-09-01', b: '2026-10-31', c: '#ABC
 test.each([
   ['a colour typed as text', { k: '3' }, 9, { k: 3 }],
   ['a fraction of a colour', { k: 2.9 }, 9, { k: 2 }],
-  ['no colour, an unknown or an empty one', { k: 8 }, 9, { k: 1 }],
+  ['an unknown colour', { k: 8 }, 9, { k: 1 }],
   ['an empty colour', { k: '' }, 9, { k: 1 }],
-  ['goalkeepers with their word', { p: '2 porteros' }, 0, { p: '2' }],
+  ['a word after the number of goalkeepers', { p: '2 porteros' }, 0, { p: '2' }],
   ['an unknown format', { m: 'Rugby' }, 0, { m: '' }],
   ['a long name', { n: ` ${'a'.repeat(50)}` }, 0, { n: 'a'.repeat(40) }],
   ['a name whose 40th character is a blank', { n: `${'a'.repeat(39)} b` }, 0, { n: 'a'.repeat(39) }],
   ['a name cut in the middle of an emoji', { n: `${'a'.repeat(39)}🧤` }, 0, { n: 'a'.repeat(39) }],
   [
-    'a label with two long years',
+    'a season written as 2024-2025',
     { t: '2024-2025' },
     0,
     { t: '2026-27', ta: '2026-07-01', tb: '2027-06-30' },
@@ -48,7 +48,7 @@ test.each([
 })
 
 describe('a season', () => {
-  test('keeps slots with weekdays, and their mesocycles that exist', () => {
+  test('keeps only slots with weekdays, and in them only mesocycles that exist', () => {
     const season = normalizeTeamSeason({
       s: [{ d: [6, 6, '2', 9, 1.5], a: '18:00', b: '7', m: ['o', 'x', 'o'] }, { d: ['x'] }],
       ms: [CYCLE],
@@ -65,7 +65,7 @@ describe('a season', () => {
     expect(normalizeTeamSeason({ ms }).ms.map(cycle => cycle.id)).toEqual(['m3', 'o'])
   })
 
-  test('keeps two mesocycles of one name, and gives no third that one', () => {
+  test('keeps two stored mesocycles with the same name, but gives a new one a number', () => {
     const { ms } = normalizeTeamSeason({ ms: [CYCLE, { ...CYCLE, id: 'p' }] })
     const names = [...ms, { id: 'p', n: `${CYCLE.n} (2)` }, { id: '', n: CYCLE.n.toUpperCase() }]
     expect(names.map(cycle => freeMesocycleName(ms, cycle))).toEqual([
@@ -74,7 +74,7 @@ describe('a season', () => {
     ])
   })
 
-  test('takes the slots out of the mesocycles of old; a dropped one loses them', () => {
+  test('takes over slots that earlier versions kept in a mesocycle, unless the mesocycle is dropped', () => {
     const slot = { d: [0] }
     const ms = [
       { ...CYCLE, s: [slot, slot] },
@@ -85,7 +85,7 @@ describe('a season', () => {
 })
 
 describe("a profile's list", () => {
-  test('an entry without a club team is a group; names and ids are taken once', () => {
+  test('an entry without a club team is a group; a second one with the same name or id is dropped', () => {
     const list = normalizeOwnTeamList({
       eq: [
         { id: '1', n: 'Juvenil', of: 'e1', nm: 1 },
@@ -103,13 +103,13 @@ describe("a profile's list", () => {
     expect(list.ap).toEqual(['e1'])
   })
 
-  test('groups that came from the club beyond the eighth keep their timetables', () => {
+  test('more than eight groups are read, as club teams that became groups must not be lost', () => {
     const gr = Array.from({ length: 12 }, (_, i) => ({ id: `${i}`, n: `Grupo ${i}` }))
     expect(normalizeOwnTeamList({ gr }).gr).toHaveLength(12)
   })
 })
 
-test("the club's list takes an id once and needs names", () => {
+test("the club's list drops teams without a name, and a second one with the same id", () => {
   const eq = [{ id: 'a', n: 'A' }, { id: 'a', n: 'B' }, { id: 'c' }, { id: 'd', n: 'D', m: 'Fútbol 7' }]
   expect(normalizeClubTeamList({ t: 5, eq, igual: { kits: 1 } })).toEqual({
     v: 1,
@@ -122,7 +122,7 @@ test("the club's list takes an id once and needs names", () => {
   })
 })
 
-test('a kit has colours in lower case and keeps only a small photo of its own', () => {
+test('a kit has colours in lower case, and keeps a photo only if it is small and no link', () => {
   const photo = `data:image/jpeg;base64,${'A'.repeat(100)}`
   expect(normalizeKit({ n: ' Verde ', c1: '#00FF00', p: 'x', so: 'red', img: photo })).toEqual({
     ...{ n: 'Verde', c1: '#00ff00', p: '', c2: '#ffffff', sh: '#1d1d1f', so: '#1d1d1f', img: photo },

@@ -41,7 +41,7 @@ export interface TeamContent extends TeamBasics, Season {
   off?: string[]
 }
 
-/** What the club's list also says of its teams: profiles that carry a team follow it. */
+/** The fields that the club's list has, too. In profiles that carry a team, they follow the club's. */
 export interface TeamBasics {
   n: string
   /** One of `teamFormats`, or empty. */
@@ -115,7 +115,7 @@ export const MAX_CLUB_TEAMS = 30
 export const TEAM_NAME_LENGTH = 40
 export const MESOCYCLE_NAME_LENGTH = 30
 
-/** Carried teams that the club drops become groups: more than can be added, and none may be lost. */
+/** Club teams that are no longer carried become groups: there may be more than `MAX_GROUPS`, and none may be lost. */
 const MOST_GROUPS_READ = 40
 /** The most teams that a profile's list can hold. */
 export const MOST_TEAMS = MAX_CLUB_TEAMS + MOST_GROUPS_READ
@@ -177,7 +177,7 @@ export function emptyKitsAndStaff(): KitsAndStaff {
   return { v: 1, t: 0, kits: [], ct: [] }
 }
 
-/** A season part that is whole, whatever is stored; nothing stored gives the current season, empty. */
+/** A complete season, whatever is stored. If nothing is, it is the current one, without slots and mesocycles. */
 export function normalizeTeamSeason(raw: unknown): Every<Season> {
   const stored = recordOf(raw)
   const label = textOf(stored.t)
@@ -202,14 +202,14 @@ export function normalizeTeamSeason(raw: unknown): Every<Season> {
   }
 }
 
-/** A new name gets a number where another one of the season has it: days and folders go by it. */
+/** A new name gets a number if another mesocycle of the season has it: days and folders know mesocycles by name. */
 export function freeMesocycleName(ms: readonly Mesocycle[], { id, n }: Pick<Mesocycle, 'id' | 'n'>): string {
   const isNew = ms.every(cycle => cycle.id !== id || cycle.n !== n)
   const isTaken = (name: string) => isNew && ms.some(other => other.id !== id && sameName(other.n, name))
   return numberedName(n, isTaken, MESOCYCLE_NAME_LENGTH)
 }
 
-/** Earlier versions kept slots inside the mesocycle: they come beside it. */
+/** Earlier versions kept slots inside the mesocycle. They are returned beside it. */
 function normalizeMesocycle(
   raw: unknown,
   position: number,
@@ -323,7 +323,7 @@ export function normalizeKitsAndStaff(raw: unknown, shirt?: string): KitsAndStaf
   return { v: 1, t: stampOf(raw.t), kits: normalizeKits(raw.kits, shirt), ct: normalizeStaff(raw.ct) }
 }
 
-/** `shirt` is the colour of a shirt that has none. */
+/** `shirt` is the shirt's colour in kits that have none stored. */
 export function normalizeKits(raw: unknown, shirt?: string): Kit[] {
   return listOf(raw)
     .slice(0, MAX_KITS_STORED)

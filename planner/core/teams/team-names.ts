@@ -8,19 +8,19 @@ import type { Team } from './team-model.ts'
 
 /**
  * Days, notes and folders know their team by its name. For those that miss a renaming, each former name has a document
- * that tells which team had it last, and how its season and mesocycles were called. In the list of teams this would be
- * lost, with the renaming, when a device that was offline replaces that list.
+ * that tells which team had it last, and how its season and mesocycles were called. The list of teams can't hold this: a
+ * device that was offline may replace that list.
  */
 export interface NotedTeam extends Pick<Team, 'id'>, Partial<Pick<Team, 't' | 'ta'>> {
   readonly ms?: readonly NotedMesocycle[]
-  /** Set when the team is removed: what was chosen to happen to its days and folders, as some may still be left. */
+  /** Set when the team is removed: the coach's `TeamRemoval`, as some of its days and folders may still be left. */
   readonly gone?: string
   /** This device hears of the note only now: the device that wrote it may still be renaming days and folders. */
   readonly isNews?: boolean
 }
 
 export interface NotedMesocycle extends Pick<Mesocycle, 'id' | 'n'> {
-  /** The same for the folder of a mesocycle that is removed. */
+  /** Set when the mesocycle is removed: the coach's `FolderRemoval`. */
   readonly gone?: string
 }
 
@@ -31,7 +31,7 @@ export function namesOf(
   return JSON.stringify(teams.map(({ n, t, ms }) => [n, t, ms.map(mesocycle => mesocycle.n)]))
 }
 
-/** To be called before anything is written by which a name is given up or taken. */
+/** Call this before you write a change by which a team gives up or takes a name. */
 export async function noteTeamNames(
   store: CloudStore,
   tree: string,

@@ -94,7 +94,7 @@ test('teams that could not be read are neither changed nor replaced, and are rea
   expect(read(COACH, 'equipos').gr.map(({ n }) => n)).toEqual(['Porteros', 'Nuevo'])
 })
 
-test('an administrator offline on an old device leaves the club as it is', async () => {
+test('an administrator who is offline with an outdated copy leaves the club as it is', async () => {
   const device = server.device()
   await enter({ ...admin, canWrite: false }, device)
   // Meanwhile another device has split the old club document.
@@ -132,7 +132,7 @@ test('an old club document gives its teams and kits documents of their own, once
   expect(server.log.filter(({ kind }) => kind === 'write')).toEqual([])
 })
 
-test('a new account gets an empty club; a split one whose list is gone is left alone', async () => {
+test('a new account gets an empty list of club teams; a list that went missing is not replaced', async () => {
   const { store } = await enter(admin)
   await store.flush()
   expect(server.below(`${ROOT}/opts`)).toEqual([`${ROOT}/opts/eqclub`])
@@ -188,7 +188,7 @@ test("a team that leaves the club stays the administrator's own, with the kits i
   expect(read(ROOT, 'eqclub').eq.map(({ n }) => n)).toEqual(['Cadete'])
 })
 
-test('a removed club team keeps its kits until its carriers are known', async () => {
+test('a removed club team keeps its kits until it is known if the administrator carries it', async () => {
   writeClub()
   server.write(`${ROOT}/opts/equipos`, { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: [] })
   server.write(`${ROOT}/opts/eqx_e1`, kit('Verde'))
@@ -200,7 +200,7 @@ test('a removed club team keeps its kits until its carriers are known', async ()
   expect((await kitsAndStaffOf('q1')).kits).toMatchObject([{ n: 'Verde' }])
 })
 
-test('after a hand-over the heir keeps the list, and the former administrator the kits of her teams', async () => {
+test("only the new administrator can change the club's list; the former one keeps her teams' kits", async () => {
   writeClub({ igual: { kits: true, ct: true } })
   writeChoices(['e1'], [])
   server.write(`${ROOT}/opts/equipos`, { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: ['e1'] })
@@ -222,7 +222,7 @@ test('after a hand-over the heir keeps the list, and the former administrator th
   expect((await kitsAndStaffOf(visibleTeams()[0]!.id)).kits).toMatchObject([{ n: 'Verde' }])
 })
 
-test('the chooser knows the teams of the club, also after a cold start', async () => {
+test("the profile chooser knows the club's teams, even if no profile has been open yet", async () => {
   writeClub()
   bindTeamStore(server.device().store)
   openTeamStore({ ...admin, base: '', canWrite: false })
@@ -251,7 +251,7 @@ test("a device's older copy never replaces newer lists by itself", async () => {
   expect(read(COACH, 'equipos').eq).toMatchObject([{ of: 'e1', p: '4' }])
 })
 
-test('a device that knows an older choice of teams leaves the lists that follow the newer one', async () => {
+test("a device with an old choice of club teams doesn't undo a newer one in the profile's list", async () => {
   writeClub()
   const own = { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: ['e1'] }
   server.write(`${COACH}/opts/equipos`, own)
@@ -263,7 +263,7 @@ test('a device that knows an older choice of teams leaves the lists that follow 
   expect(await carryClubTeam('e2')).toEqual(['e1', 'e2'])
 })
 
-test('what was read before shows at once, until the account is dropped', async () => {
+test('teams that were read before show at once, until the device forgets the account', async () => {
   writeClub()
   server.write(`${COACH}/opts/equipos`, { eq: [], gr: [team('q1', 'Porteros')], ap: [] })
   await enter(coach)
@@ -277,7 +277,7 @@ test('what was read before shows at once, until the account is dropped', async (
   expect(names()).toEqual([])
 })
 
-test('edited teams: nothing for nothing, kits go with a removed group', async () => {
+test('saving unchanged teams writes nothing; a removed group loses its kits, too', async () => {
   server.write(`${COACH}/opts/equipos`, {
     eq: [],
     gr: [team('q1', 'Porteros'), team('q2', 'Alevín')],
@@ -324,7 +324,7 @@ test('two devices change the same lists, and nothing of either is lost', async (
   expect(read(ROOT, 'eqclub').eq.map(({ n }) => n)).toEqual(['Juvenil A', 'Cadete', 'Infantil'])
 })
 
-test('kits changed just before the page is put away wait for no slow network', async () => {
+test('kits changed just before the page is hidden do not wait for a slow server', async () => {
   vi.useFakeTimers()
   vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: true }))
   writeClub()
@@ -364,7 +364,7 @@ test('kits are shared by all club teams until one gets its own', async () => {
   ])
 })
 
-test('kits that cannot be read are told in a sentence', async () => {
+test('copying kits that cannot be read returns a sentence that says so', async () => {
   writeClub()
   server.write(`${COACH}/opts/equipos`, { eq: [], gr: [team('q1', 'A'), team('q2', 'B')], ap: [] })
   await enter(coach)
@@ -378,7 +378,7 @@ test('kits that cannot be read are told in a sentence', async () => {
   expect(await saveKitsAndStaff('q1', { kits: [{ n: 'Foto', img: photo }] })).toBe('')
 })
 
-test('a team renamed on one device leaves the kits shared that another one has meanwhile had shared', async () => {
+test('renaming a club team does not undo the sharing of kits that another device switched on', async () => {
   writeClub()
   const { store } = await enter(admin)
   writeClub({ igual: { kits: true, ct: false } })
@@ -396,11 +396,11 @@ const SPRING = { id: 'm2', n: '2ª vuelta', a: '2026-01-10', b: '2026-05-31' }
 
 test.each([
   ['a day off', 'at once', { off: ['2026-03-11'] }],
-  ['another mesocycle', 'at once', { ms: [AUTUMN, SPRING] }],
-  ['a mesocycle less', 'later', { ms: [] }],
-  ['another name', 'later', { n: 'Alevín A' }],
+  ['a new mesocycle', 'at once', { ms: [AUTUMN, SPRING] }],
+  ['a removed mesocycle', 'later', { ms: [] }],
+  ['a new name', 'later', { n: 'Alevín A' }],
 ])(
-  'on a line that answers late, %s is stored %s: a refusal must not cost folders',
+  'with a slow server, %s is saved %s: only what renames or removes folders waits for its answer',
   async (_, when, fields) => {
     const alevin = team('q1', 'Alevín', { t: '2025-26', ms: [AUTUMN] })
     server.write(`${COACH}/opts/equipos`, { eq: [], gr: [alevin], ap: [] })
@@ -416,7 +416,7 @@ test.each([
   },
 )
 
-test("a change refused after another profile was entered leaves that one's folders alone", async () => {
+test("a change refused after another profile was entered doesn't touch that profile's folders", async () => {
   server.write(`${ROOT}/opts/equipos`, { eq: [], gr: [team('q1', 'Porteros')], ap: [] })
   server.write(`${COACH}/opts/equipos`, { eq: [], gr: [team('q2', 'Alevín')], ap: [] })
   await enter(coach)
@@ -442,7 +442,7 @@ test('two club teams chosen one right after the other are both carried', async (
   expect(read(COACH, `eqx_${carriedTeams()[1]!.id}`)).toMatchObject({ kits: [{ n: 'Azul' }] })
 })
 
-test('a club team taken on with another device stays one when the next is chosen here', async () => {
+test('a club team chosen on another device stays carried when the next one is chosen here', async () => {
   writeClub({ eq: [team('e1', 'Juvenil'), team('e2', 'Cadete'), team('e3', 'Infantil')] })
   writeChoices([], ['e1'])
   const { store } = await enter({ ...coach, teams: ['e1'] })
@@ -465,7 +465,7 @@ test('a club team that another device takes from the profile goes when the lists
   expect(carriedTeams()).toMatchObject([{ of: 'e1' }])
 })
 
-test('a club team that cannot be taken over is told, and not noted as carried', async () => {
+test('if a club team cannot be added, a sentence says so, and it does not count as carried', async () => {
   writeClub()
   await enter({ ...coach, teams: [] })
   server.rule({ path: `${COACH}/opts/equipos`, refuse: 'internal' })
@@ -473,7 +473,7 @@ test('a club team that cannot be taken over is told, and not noted as carried', 
   expect(getTeamStore()).toMatchObject({ own: { eq: [] }, carried: [] })
 })
 
-test('of shared kits that two teams replace at once, each team keeps its own', async () => {
+test('two club teams that replace the shared kits at the same time each keep their own', async () => {
   writeClub({ igual: { kits: true, ct: false } })
   server.write(`${ROOT}/opts/eqx_todos`, kit('Común'))
   const { store } = await enter(admin)

@@ -34,8 +34,8 @@ interface TeamLoad {
 }
 
 /**
- * Reads the teams of the profile that was opened. What follows from them by itself is written only when the server
- * itself has answered: a device's copy may be older than what it would replace.
+ * Reads the teams of the profile that was opened, and brings its list in line with the club teams that it carries. This is
+ * written only when the server itself has answered: a device's copy may be older than what it would replace.
  */
 export async function loadTeamStore(): Promise<TeamLoad> {
   const { binding } = getTeamStore()
@@ -56,12 +56,15 @@ export async function loadTeamStore(): Promise<TeamLoad> {
     if (getTeamStore().binding === binding) teamStore.setState({ carried: undefined })
     return { clubDoc }
   }
-  // Nobody asked for it: what fails is done at the next entry.
+  // Nobody asked for this change, so a failure isn't shown: the next entry tries again.
   await carry(carried => teams ?? carried)
   return { clubDoc, teams }
 }
 
-/** Whether no other device has chosen other teams for the profile since: its list of teams would follow them already. */
+/**
+ * Whether the server names the same club teams for the profile as this device. If not, another device has chosen others, and
+ * the profile's list follows them already.
+ */
 async function isLatestChoice(binding: TeamBinding): Promise<boolean> {
   const profiles = await readServerProfiles(boundCloud(), binding.dk).catch(() => [])
   const shown = shownProfile(binding, profiles)
@@ -161,7 +164,7 @@ async function syncCarriedTeams(carried: readonly string[], given?: readonly str
   const kits = await kitsToMove(carried)
 
   const state = getTeamStore()
-  // Left meanwhile: done when the profile is entered again.
+  // The profile was left meanwhile. Its list is brought in line when it is entered again.
   if (state.binding !== binding) return ''
   const { doc, changed, left, eqx } = reconcileCarriedTeams({
     mine: state.own,
@@ -182,7 +185,10 @@ async function syncCarriedTeams(carried: readonly string[], given?: readonly str
   return failure
 }
 
-/** A team that comes or goes takes the club team's kits and staff along, where it has none of its own. */
+/**
+ * Kits and staff that carried teams are to get as their own, by club team. A coach's team gets them when it is added, the
+ * administrator's only when it is no longer carried: until then it uses those of the club team.
+ */
 async function kitsToMove(carried: readonly string[]): Promise<Map<string, KitsAndStaff>> {
   const { binding, own, club } = getTeamStore()
   const moving = binding?.root
@@ -196,7 +202,8 @@ async function kitsToMove(carried: readonly string[]): Promise<Map<string, KitsA
 export async function removeClubTeam(clubTeamId: string): Promise<string> {
   const { club, binding } = getTeamStore()
   const failure = (await saveClubTeamList(removeClubTeamEntry(club, clubTeamId))) || (await follow())
-  // The main tree's owner takes kits and staff along with the team: with another profile shown, that may not be done yet.
+  // The administrator keeps the team as a group, with a copy of these kits and staff. `follow` makes that copy only while
+  // the administrator's tree is open: until then they are still needed.
   if (!failure && binding!.root && getTeamStore().carried)
     await deleteTeamDoc(teamDocPath(adminTreePath(binding!.dk), `eqx_${clubTeamId}`))
   return failure

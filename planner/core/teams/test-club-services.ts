@@ -1,6 +1,6 @@
 import { provideClubServices } from './club-services.ts'
 
-/** For tests of what lies around the club: an account that has none. */
+/** Stands in for `club/` in tests of other folders, with an account that has no club. */
 export function provideNoClub(): void {
   provideClubServices({
     setClubCloud() {},

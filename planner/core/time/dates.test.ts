@@ -96,7 +96,7 @@ table('addMonthsToDay', (date: string, months: number) => dayToIso(addMonthsToDa
   ['2026-01-31', -1, '2025-12-01'],
 ])
 
-test('local dates and day numbers lead back to their dates', () => {
+test('a date turned into a local `Date` or a day number, and back, is the same again', () => {
   for (const date of ['2026-03-29', '2026-10-25', '1970-01-01']) {
     expect(isoDate(parseIsoDate(date))).toBe(date)
     expect(dayToIso(dayNumber(date))).toBe(date)
@@ -104,7 +104,7 @@ test('local dates and day numbers lead back to their dates', () => {
   expect(dayLabel(dayNumber('2026-02-02'))).toBe('2 feb 2026')
 })
 
-test('short names follow from the long ones', () => {
+test('the short names of months and weekdays are cut from the long ones', () => {
   expect(MONTH_ABBR.join(' ')).toBe('Ene Feb Mar Abr May Jun Jul Ago Sep Oct Nov Dic')
   expect(DAY_NAMES_SHORT.join(' ')).toBe('LUN MAR MIÉ JUE VIE SÁB DOM')
 })

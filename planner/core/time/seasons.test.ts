@@ -44,12 +44,12 @@ describe('where a date lies', () => {
     { t: '2025-26', ta: '2025-07-01', tb: '2026-06-30', s: [], ms: [], cerrada: 1 },
   ]
 
-  test('of two mesocycles the one that began later comes first, its last day included', () => {
+  test('a mesocycle includes its last day; of two on one date, the one that began later comes first', () => {
     expect(mesocyclesAt(team, '2026-10-31').map(m => m.n)).toEqual(['Octubre', 'Otoño'])
     expect(mesocyclesAt({ ms: [cycle('sin inicio', '', '2026-12-01')] }, '2026-10-31')).toEqual([])
   })
 
-  test('a mesocycle is enough to find the current season; other dates lie in the archive', () => {
+  test('the current season is found by its mesocycles alone; other dates are found in the archive', () => {
     expect(seasonAt(team, archived, '2026-12-22')).toMatchObject({ t: '2026-27', cur: true })
     expect(seasonAt(team, archived, '2026-01-15')).toMatchObject({ t: '2025-26', cur: false })
     expect(seasonAt(team, archived, '2024-01-15')).toBeUndefined()
@@ -61,7 +61,7 @@ describe('where a date lies', () => {
     ['Juvenil A', '2024-01-15', '', '', { s: '2023-24', m: '' }],
     ['Juvenil A', '', '', '', { s: '2026-27', m: '' }],
     ['Nadie', '2024-01-15', '', '', { s: '2023-24', m: '' }],
-  ])('a session of %s on %s (%s, %s)', (name, date, season, mesocycle, expected) => {
+  ])('a session of %s on "%s" (given: "%s", "%s") is in %j', (name, date, season, mesocycle, expected) => {
     expect(seasonAndMesocycle([team], name, date, season, mesocycle, archived)).toEqual(expected)
   })
 

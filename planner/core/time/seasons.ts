@@ -4,7 +4,7 @@ import { pad2, todayIso } from './dates.ts'
 
 /** A season runs from 1 July to 30 June and is called after its two years: 2025-26. */
 
-/** One group of a team's weekly sessions. */
+/** A time at which a team trains each week, on one or more weekdays. */
 export interface TimetableSlot {
   /** Weekdays, 0 for Monday. */
   d: number[]
@@ -46,7 +46,7 @@ export function seasonPart({ t, ta, tb, s, ms }: Season): Every<Season> {
   return structuredClone({ t, ta, tb, s, ms })
 }
 
-/** What a season is asked about; stored seasons may miss their dates. */
+/** A season as the functions below take it: stored ones may lack their dates. */
 type SeasonLike = Partial<Season>
 
 const PHASES = new Map([
@@ -145,7 +145,7 @@ function holds(season: SeasonLike, date: string): boolean {
   return (!!ta && !!tb && ta <= date && date <= tb) || mesocyclesAt(season, date).length > 0
 }
 
-/** Where a session of that team and date belongs; what is given wins. */
+/** The season and mesocycle of a session, by its team and date; a `season` or `mesocycle` that is given stays. */
 export function seasonAndMesocycle(
   teams: readonly (SeasonLike & { readonly n: string })[],
   teamName: string,

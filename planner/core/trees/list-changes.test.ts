@@ -16,7 +16,7 @@ test.each([
   ['abx', 'ab', 'abx', 'abx'],
   ['ab', 'a', 'aa', 'aba'],
   ['', 'ab', 'abc', 'c'],
-])('%s, which was %s here and became %s, is %s', (stored, seen, made, result) => {
+])('a stored list "%s" with the change from "%s" to "%s" becomes "%s"', (stored, seen, made, result) => {
   expect(withList(letters(stored), letters(seen), letters(made)).join('')).toBe(result)
   const listed = (text: string) => letters(text).map(id => ({ id }))
   if (made === 'aa') return
@@ -45,25 +45,25 @@ test.each([
   ['changed', [asDelegate], [jon], [jonWithPhone], [asDelegate, jonWithPhone]],
   ['removed', [asDelegate], [jon], [], [asDelegate]],
   ['left alone', [asDelegate], [jon, ana], [jon, ana, luis], [asDelegate, luis]],
-])('whoever took the place of somebody who is %s here is another one', (_, stored, seen, made, result) => {
+])('a person %s here is not taken for another one in the same place', (_, stored, seen, made, result) => {
   expect(withList<object>(stored, seen, made)).toEqual(result)
 })
 
-test('whatever is removed there and changed here comes back, with a name or without', () => {
+test('an entry removed on another device and changed here comes back, with a name or without', () => {
   const slot = { d: [0], a: '18:00', b: '', c: 'Norte', m: [] }
   const later = { ...slot, a: '19:00' }
   expect(withList<object>([], [slot], [later])).toEqual([later])
   expect(withList<object>([], [jon], [jonWithPhone])).toEqual([jonWithPhone])
 })
 
-test('what is removed here and changed there stays without a name: it may be a new one', () => {
+test('an entry without a name that is removed here and changed elsewhere stays: it may be a new one', () => {
   const slot = { d: [0], a: '18:00', b: '', c: 'Norte', m: [] }
   const another = { ...slot, a: '19:00', c: 'Sur' }
   expect(withList<object>([another], [slot], [])).toEqual([another])
   expect(withList<object>([jonWithPhone], [jon], [])).toEqual([])
 })
 
-test('a new name that is stored already makes nobody twice', () => {
+test('somebody renamed here, who is already stored under the new name, is not listed twice', () => {
   const eva = { ...jon, n: 'Eva' }
   expect(withList([ana, eva, luis], [ana, jon], [ana, eva])).toEqual([ana, eva, luis])
 })
@@ -115,11 +115,11 @@ test.each([
   ['Saques', '', 'Blocaje', 'Saques\nBlocaje'],
   ['Saques', 'Saques', '', ''],
   ['Saques\nBlocaje', 'Saques', '', 'Blocaje'],
-])('a note %j, which was %j here and became %j, is %j', (stored, seen, made, result) => {
+])('a stored note %j with the change from %j to %j becomes %j', (stored, seen, made, result) => {
   expect(withLines(stored, seen, made)).toBe(result)
 })
 
-test('a change can wait as the few fields that it is about', () => {
+test('a change that is kept for later needs only the changed fields', () => {
   const seen = [
     { id: 'a', n: 'A', photo: 'x' },
     { id: 'b', n: 'B', photo: 'y' },

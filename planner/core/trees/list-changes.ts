@@ -67,7 +67,7 @@ export function stillSeen<T extends Entry>(
   return seen.filter(entry => there.has(entry.id) || sameJson(entry, own.get(entry.id)))
 }
 
-/** Enough of both lists for `withChanges`: of an entry that was changed, only the fields that were. */
+/** Both lists with no more than `withChanges` needs: no unchanged entries, and of changed ones only the changed fields. */
 export function onlyChanges<T extends Entry>(seen: readonly T[], made: readonly T[]) {
   const short = (entries: readonly T[], others: Map<unknown, T>) =>
     entries.flatMap(entry => {

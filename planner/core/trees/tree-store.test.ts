@@ -14,7 +14,7 @@ function storeWithSlowCloud() {
 
 const refused = expect.objectContaining({ code: 'velmar/offline-no-data' })
 
-test('opening another tree empties the store at once, the same tree keeps it', async () => {
+test('opening another tree empties the store at once; opening the same one again changes nothing', async () => {
   const { store, reads } = storeWithSlowCloud()
   store.open('ana')
   const loading = store.reload()
@@ -68,7 +68,7 @@ test('nothing is written before a read has succeeded, nor for another tree', asy
   store.assertWritable('ana')
 })
 
-test('a change made here outlives the answer of a read begun before it', async () => {
+test('a change that is shown during a read stays when the answer lacks it', async () => {
   const { store, reads } = storeWithSlowCloud()
   store.open('ana')
   const first = store.reload()
@@ -81,7 +81,7 @@ test('a change made here outlives the answer of a read begun before it', async (
   expect(store.getState().list).toEqual(['a', 'b'])
 })
 
-test('what is written on its own shows at once, and in the answer of a read that may not know it', async () => {
+test('a change shows at once and stays after a running read; one for another tree is ignored', async () => {
   const { store, reads } = storeWithSlowCloud()
   store.open('ana')
   const loading = store.reload()

@@ -112,15 +112,15 @@ export interface TreeStore<T, Source extends unknown[] = [], View = object>
   data(): T
   /** Reads the open tree; callers share a running read. Fails as `readTree` does and then keeps what it held. */
   reload(...source: Source): Promise<void>
-  /** The same for a certain tree: nothing is read when another one has been opened since. */
+  /** Reloads `tree`, but reads nothing when another one has been opened since. */
   load(tree: string, ...source: Source): Promise<void>
-  /** The same after data have changed elsewhere. A read that is under way may lack the change: another one follows it. */
+  /** Reloads `tree` after data have changed elsewhere. A read that is under way may lack the change: another follows it. */
   refresh(tree: string, ...source: Source): Promise<void>
   /** Refuses (`velmar/offline-no-data`) unless `tree` is the open one and has been read. */
   assertWritable(tree: string): void
   /**
-   * Shows a change that is written to a document of its own, unless another tree is open. The answer of a read begun
-   * earlier, or before the change is `written`, gets it, too: a function must stand being applied twice.
+   * Shows a change, but doesn't write it; nothing happens if another tree is open. The change is applied again to the answer
+   * of each read that began before it was shown or `written`: a function must bear being applied twice.
    */
   show(tree: string, change: Change<T, TreeState<T & View>>, written?: Promise<unknown>): void
 }
