@@ -37,5 +37,5 @@ connectClub({
 
 void boot()
 createRoot(document.getElementById('app')!).render(<App />)
-// The shell's own splash makes way for the app's once that is painted.
+// The native shell's splash screen is hidden once the app has painted its own.
 requestAnimationFrame(() => requestAnimationFrame(() => void native?.hideSplash().catch(() => {})))

@@ -50,7 +50,7 @@ export function dependentGuests(profiles: readonly Profile[], target: Profile): 
   })
 }
 
-/** Whose data such guests may see from then on. */
+/** The profiles whose data the dependent guests may see when `target` is gone. */
 export function heirsOf(profiles: readonly Profile[], target: Profile): Profile[] {
   return profiles.filter(profile => profile.id !== target.id && !isViewer(profile))
 }

@@ -32,7 +32,7 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
       guests.some(guest => guest.id === id),
     )
     const gone = choice === GUESTS_TOO ? [target, ...dependent] : [target]
-    // Guests, too: one that was a coach still has its work. Where there is none, this asks nothing.
+    // The backup includes guests: one that used to be a coach still has sessions. Without any data, nothing is asked.
     if (!(await backedUp(backup, gone, 'eliminar'))) return
     const heirId = choice === GUESTS_TOO ? undefined : choice
     const left = withoutProfiles(latest, gone, heirId)

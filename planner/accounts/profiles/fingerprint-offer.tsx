@@ -5,7 +5,7 @@ import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 import { popOutcome } from '../../shell/dialogs/toast.ts'
 import { opensByFinger, takeFingerprintOffer, turnFingerprint, verifyFingerprint } from './fingerprint.ts'
 
-/** Offers to turn on the fingerprint, after a PIN that was typed only because it was off. */
+/** Offers to turn on the fingerprint to a user who wanted to enter with it, but had to type the PIN. */
 export function FingerprintOfferDialog() {
   const { prof, locked, dlg, wel, patchSelf } = useApp()
   /** The profile that asked for the fingerprint: the next one to enter must not get the offer. */

@@ -35,14 +35,14 @@ export function useFingerprintReader(): boolean | undefined {
 }
 
 /**
- * A phone says that it knows a finger, not whose it is: so it opens only the profiles that have turned this on right
- * there, which the device remembers.
+ * A phone says that it knows a finger, but not whose it is. So a finger opens only the profiles that have activated the
+ * fingerprint on this very phone, which remembers them.
  */
 export function opensByFinger({ id, bio }: Pick<Profile, 'id' | 'bio'>): boolean {
   return !!bio && trustedProfiles().includes(id)
 }
 
-/** For the profile in use: turns the fingerprint on for this device only, or off for all. */
+/** For the profile in use: turns the fingerprint on for this device only, or off for all devices. */
 export async function turnFingerprint(on: boolean, patchSelf: AppContext['patchSelf']): Promise<void> {
   const { id } = await patchSelf(profile => ({ ...profile, bio: on || undefined }))
   const others = trustedProfiles().filter(other => other !== id)
@@ -51,7 +51,7 @@ export async function turnFingerprint(on: boolean, patchSelf: AppContext['patchS
 
 /**
  * Forgets the profiles that have turned the fingerprint off on another device: turning it on again there must not open
- * them here. Earlier versions remembered no profiles and took any finger for all that had it on: after an update only
+ * them here. Earlier versions didn't remember profiles, and any finger opened all that had it on: after an update, only
  * the profile used last keeps it.
  */
 export function reviewFingerprints(profs: readonly Profile[], lastIn: string | undefined): void {
@@ -74,7 +74,7 @@ function trustKey(): string {
 
 let offerPending = false
 
-/** The user asked for the fingerprint where it was off, and has then given the PIN. */
+/** Call this when a user who wanted to enter by fingerprint, which was off, has typed the PIN. */
 export function markFingerprintOffer(): void {
   offerPending = true
 }

@@ -135,7 +135,7 @@ function PinPanel({ onClose, children }: { onClose: () => void; children: ReactN
   )
 }
 
-/** What is in full screen, such as the board in its frame, lies above every other layer and could still be used. */
+/** Ends full screen, now and later: the board, for example, would lie above the lock screen and could still be used. */
 function keepOutOfFullScreen(left: () => void): () => void {
   const leave = () => {
     if (document.fullscreenElement) document.exitFullscreen().then(left, () => {})
@@ -145,7 +145,7 @@ function keepOutOfFullScreen(left: () => void): () => void {
   return () => document.removeEventListener('fullscreenchange', leave)
 }
 
-/** Nothing else on the page takes a key or a tap, nor what opens there later. */
+/** Keeps keys and taps from everything else on the page, also from what opens there later. */
 function useOthersInert(layer: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
     const stilled = new Set<HTMLElement>()

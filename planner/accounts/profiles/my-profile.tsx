@@ -40,7 +40,7 @@ export function MyProfilePage() {
 
 interface CardProps {
   profile: Profile
-  /** One thing at a time on the whole page. */
+  /** Shared by all cards, so that only one of them saves at a time. */
   task: Task
 }
 

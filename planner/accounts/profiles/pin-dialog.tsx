@@ -67,7 +67,7 @@ export function EnterDialog({ pid }: { pid: string }) {
 export function AdminPinDialog({ request }: { request: Extract<PinRequest, { purpose: 'adm' }> }) {
   const { profs, setWel, setDlg } = useApp()
   const { pid, next, pid2 } = request
-  // Another device may have handed the administration on: then this PIN opens nothing. A fingerprint never does.
+  // If somebody else has become the administrator meanwhile, this PIN opens nothing. Fingerprints aren't accepted here.
   const pick = (profiles: readonly Profile[]) => {
     const admin = profiles.find(({ id, admin }) => admin && id === pid)
     return admin && { ...admin, bio: undefined }

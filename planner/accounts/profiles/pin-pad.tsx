@@ -55,7 +55,7 @@ export function PinPad({ digits, onDigits, onFull, wrong, right, message, onCanc
         aria-label={`${digits.length} de ${LENGTH} dígitos`}
       >
         {Array.from({ length: LENGTH }, (_, i) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place
+          // biome-ignore lint/suspicious/noArrayIndexKey: the dots never change places
           <span key={i} className={right || i < digits.length ? 'on' : undefined} />
         ))}
       </div>

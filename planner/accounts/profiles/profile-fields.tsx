@@ -60,7 +60,7 @@ export function ColourField({ color, onChange }: { color: string; onChange: (col
 
 interface ToggleListProps {
   label: string
-  /** What its form finds the buttons by. */
+  /** The `name` of the buttons, by which the form finds them when something is wrong there. */
   name: string
   /** Said instead of the list while it is empty. */
   empty: string
@@ -69,7 +69,7 @@ interface ToggleListProps {
   onChange: (chosen: string[]) => void
 }
 
-/** Any number of things to choose from. */
+/** A list in which any number of items can be chosen. */
 export function ToggleList({ label, name: field, empty, items, chosen, onChange }: ToggleListProps) {
   const toggled = (id: string) =>
     chosen.includes(id) ? chosen.filter(other => other !== id) : [...chosen, id]

@@ -68,8 +68,8 @@ test.each<[string, ProfileFormSubject, Partial<ProfileForm>, string | undefined]
   ],
   ['one of ten guests', { profiles: tenGuests, edited: tenGuests[3] }, {}, undefined],
   ['a new profile without PIN', { profiles }, { name: 'Ana' }, 'El PIN debe tener 4 dígitos.'],
-  ['half a new PIN', { profiles, edited: iker }, { repeated: '1234' }, 'El PIN debe tener 4 dígitos.'],
-  ['two PINs', { profiles, edited: iker }, { pin: '1234', repeated: '1235' }, 'Los PIN no coinciden.'],
+  ['only a repeated PIN', { profiles, edited: iker }, { repeated: '1234' }, 'El PIN debe tener 4 dígitos.'],
+  ['differing PINs', { profiles, edited: iker }, { pin: '1234', repeated: '1235' }, 'Los PIN no coinciden.'],
 ])('the profile form with %s', (_, subject, part, error) => {
   expect(profileFormError(filled(subject, part), subject)?.text).toBe(error)
 })
@@ -93,7 +93,7 @@ test('a changed PIN is noted for its owner only when somebody else changed it', 
   expect((await save({ pin: '0042' }, iker)).pinNote).toBeUndefined()
 })
 
-test('changing roles takes along what the new role has', async () => {
+test('a coach who becomes a guest loses teams and rights; an edited administrator stays one', async () => {
   const subject = { profiles, edited: { ...iker, power: true } }
   const asGuest = filled(subject, { role: 'viewer', views: ['laura'] })
   const { list } = await savedProfile(asGuest, subject, marta)
@@ -142,7 +142,7 @@ test('the administration changes hands, the data stay', () => {
   expect(() => withNewAdmin(profiles, 'g1')).toThrow()
 })
 
-test('who wants to delete somebody hears first of new profiles and of a hand-over', async () => {
+test('a deletion reads the latest profiles, and fails if somebody else is administrator by now', async () => {
   const server = new MemoryServer()
   const { store } = server.device()
   const write = (list: readonly Profile[]) =>
@@ -158,7 +158,7 @@ test('who wants to delete somebody hears first of new profiles and of a hand-ove
   expect(reloadProfiles).toHaveBeenCalled()
 })
 
-test('guests of a deleted profile see an heir, or go too', () => {
+test('guests who saw only the deleted profile get another one to see, or are deleted, too', () => {
   expect(dependentGuests(profiles, iker).map(({ id }) => id)).toEqual(['g1'])
   expect(heirsOf(profiles, iker)).toEqual([marta, laura])
   const left = withoutProfiles(profiles, [iker], 'marta')
@@ -184,7 +184,7 @@ test('the main tree is emptied also when nobody owns it any more', () => {
   expect(treeOwners([iker])).toEqual([expect.objectContaining({ dk: 'root' }), iker])
 })
 
-test('a line says what somebody may do', () => {
+test('the line about a profile names its role, its teams and its rights', () => {
   const clubTeams = [{ id: 'e1', n: 'Juvenil A', m: 'Fútbol 11', k: 0 }]
   const lineOf = (profile: Profile) => roleLine(profile, profiles, clubTeams)
   expect(lineOf({ ...iker, power: true, teams: ['gone', 'e1'] })).toBe(

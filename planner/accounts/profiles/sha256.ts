@@ -4,7 +4,7 @@ export async function sha256(text: string): Promise<string> {
   try {
     return hexOf(new Uint8Array(await crypto.subtle.digest('SHA-256', bytes)))
   } catch {
-    // Browsers keep their digest from pages over plain http, such as a phone's on the local network.
+    // Browsers have no `crypto.subtle` on pages over plain http, such as on a phone in the local network.
     return hexOf(digestOf(bytes))
   }
 }
@@ -24,7 +24,7 @@ function digestOf(bytes: Uint8Array): Uint8Array {
 
 type Eight = [number, number, number, number, number, number, number, number]
 
-/** The message, one set bit, zeros, and its length in bits in the last 8 of whole blocks of 64 bytes. */
+/** The message, a set bit, and zeros up to whole blocks of 64 bytes; the last 8 bytes are its length in bits. */
 function padded(bytes: Uint8Array): Uint8Array {
   const message = new Uint8Array(Math.ceil((bytes.length + 9) / 64) * 64)
   message.set(bytes)

@@ -24,8 +24,8 @@ interface UnlockOptions {
 const WRONG_PIN = 'PIN incorrecto'
 
 /**
- * Opens a profile by its PIN, or by fingerprint where it has turned that on on this device. `pick` finds it among the
- * account's: another device may have given it another PIN, or removed it.
+ * Opens a profile by its PIN, or by fingerprint if the profile has activated that on this device. `pick` finds the profile
+ * in the account's latest list, as another device may have changed its PIN or deleted it.
  */
 export function useUnlock(
   pick: (profiles: readonly Profile[]) => Profile | undefined,
@@ -46,7 +46,7 @@ export function useUnlock(
   const isShown = useRef(true)
   const latest = useLatest(options)
 
-  /** The newest profiles. They are asked for at a PIN's first digit, so that a good line has them before the last. */
+  /** The newest profiles. They are requested at a PIN's first digit, so that they have usually arrived by its last. */
   const asked = useRef<Promise<readonly Profile[]>>(undefined)
   const ask = useLatest(() => {
     asked.current = reloadProfiles()

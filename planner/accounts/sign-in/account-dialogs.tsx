@@ -95,7 +95,7 @@ export function DeleteAccountDialog() {
         return DELETE_ERRORS.get(codeOf(failure)) ?? 'No se pudo eliminar la cuenta. Inténtalo de nuevo.'
       },
     )
-    // The login screen is there by now.
+    // By now the login screen is shown, which has no place for `showFolderNote`.
     if (isDeleted) popToast('Tu cuenta se ha eliminado.')
   }
 

@@ -3,9 +3,9 @@ import { codeOf } from '../../core/cloud/cloud-error.ts'
 /** What went wrong with the account; screens word each code for people. */
 export class AuthError extends Error {
   override readonly name = 'AuthError'
-  /** Until another attempt makes sense. */
+  /** How long to wait before another attempt makes sense. */
   readonly retryMs?: number
-  /** Whom it concerns. */
+  /** The e-mail of the account that the failure is about. */
   readonly email?: string
 
   constructor(
@@ -39,7 +39,7 @@ type AuthErrorCode =
 /** How long sign-in stays closed after the service has had too many attempts. */
 export const RETRY_MS = 60_000
 
-/** The service's own failures. Wrong passwords and unknown e-mails share a code: nobody learns who has an account. */
+/** Translates the service's failures. Wrong passwords and unknown e-mails share a code: nobody learns who has an account. */
 export function mapAuthError(error: unknown): AuthError {
   if (error instanceof AuthError) return error
   const code = SERVICE_CODES.get(codeOf(error)) ?? 'auth/unknown'

@@ -15,7 +15,7 @@ interface AuthPageProps {
   theme?: AccentColours | undefined
   /** The brand panel's colour. */
   col?: string | undefined
-  /** A club in place of the app on the brand panel. */
+  /** The club that the brand panel shows in place of the app's own logo. */
   brand?: { logo?: string; name?: string } | undefined
 }
 
@@ -73,7 +73,7 @@ function TaglinePanel() {
   )
 }
 
-/** An accent for light and for dark looks, and the text colour on each. */
+/** The accent colour (`ko`) and that of text on it (`ink`), each for light and for dark looks. */
 interface AccentColours {
   readonly ko: string
   readonly ink: string

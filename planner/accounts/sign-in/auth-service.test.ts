@@ -10,13 +10,13 @@ interface StoredUser extends SignInUser {
   password?: string
 }
 
-/** A sign-in service in memory. `failing` makes an operation fail with a code, once or for good. */
+/** A sign-in service in memory. `failing` holds the error codes of the operations that are to fail. */
 class FakeService implements SignInClient {
   readonly users = new Map<string, StoredUser>()
   readonly mails: string[] = []
   readonly calls: string[] = []
   readonly failing = new Map<string, string>()
-  /** Who answers on Google's page. */
+  /** The account that the user chooses on Google's page. */
   googleEmail = 'google@club.es'
   signedIn = ''
   /** Goes back from Google's page to the app's, which is as it was left. */
@@ -129,7 +129,7 @@ function coded(code: string) {
   return Object.assign(new Error(code), { code })
 }
 
-/** As in a browser, what is stored shows as properties. */
+/** As in a browser, `Object.keys` lists what is stored. */
 class FakeStorage {
   [key: string]: unknown
   getItem(key: string) {
@@ -165,7 +165,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('e-mails count in lower case and trimmed; four accounts are remembered', async () => {
+test('an e-mail may have capitals and outer spaces; the last four accounts are remembered', async () => {
   for (const name of ['a', 'b', 'c', 'd', 'e']) service.add(`${name}@club.es`)
   for (const name of ['a', 'b', 'c', 'd']) await auth.signIn(`${name}@club.es`, PASSWORD, true)
   await auth.signIn('  B@Club.ES ', PASSWORD, true)
@@ -184,7 +184,7 @@ test('what cannot succeed is refused before the service is asked', async () => {
   expect(service.calls).toEqual([])
 })
 
-test('too many attempts close sign-in for that e-mail and a minute', async () => {
+test('after too many attempts, sign-in with that e-mail is closed for a minute', async () => {
   service.add('ana@club.es')
   service.add('luis@club.es')
   service.failing.set('signIn', 'auth/too-many-requests')
@@ -200,7 +200,7 @@ test('too many attempts close sign-in for that e-mail and a minute', async () =>
   expect(auth.lock('ana@club.es')).toBe(0)
 })
 
-test('a sign-up begun before goes on with the same password; a finished account is in use', async () => {
+test('signing up again continues an unfinished sign-up, if the password is the same', async () => {
   expect(await auth.signUp('ana@club.es', PASSWORD)).toMatchObject({ email: 'ana@club.es' })
   service.signedIn = ''
   await expect(auth.signUp('ana@club.es', 'otra1234')).rejects.toEqual(failure('auth/email-already-in-use'))
@@ -225,12 +225,12 @@ test('an unconfirmed account stays signed in, so that its mail can be sent again
 })
 
 test.each([
-  ['confirmed elsewhere in the meantime', '', true, true, true],
-  ['never confirmed', '', false, false, false],
-  ['the service cannot be asked', 'auth/network-request-failed', false, false, true],
-  ['a confirmed account without network', 'auth/network-request-failed', true, true, true],
-  ['deleted on another device', 'auth/user-token-expired', true, false, true],
-])('at start, %s', async (_, reloadFails, verified, staysIn, accountStays) => {
+  ['a confirmed account stays signed in', '', true, true, true],
+  ['an account that was never confirmed is deleted', '', false, false, false],
+  ['offline, an unconfirmed account is only signed out', 'auth/network-request-failed', false, false, true],
+  ['offline, a confirmed account stays signed in', 'auth/network-request-failed', true, true, true],
+  ['an account deleted on another device is signed out', 'auth/user-token-expired', true, false, true],
+])('at the start: %s', async (_, reloadFails, verified, staysIn, accountStays) => {
   service.add('ana@club.es', { verified })
   service.signedIn = 'ana@club.es'
   if (reloadFails) service.failing.set('reload', reloadFails)
@@ -238,7 +238,7 @@ test.each([
   expect([!!service.user, service.users.has('ana@club.es')]).toEqual([staysIn, accountStays])
 })
 
-test('an app that was closed over the mailed link finds its sign-up again; one that was given up is gone', async () => {
+test('an unfinished sign-up survives the end of the browser; the next start deletes one that was given up', async () => {
   const end = holdSignUp()
   await auth.signUp('ana@club.es', PASSWORD)
   // The browser ends before it has written its storage to the disk.
@@ -259,7 +259,7 @@ test('an account that vanished is forgotten on the device', async () => {
   expect([recents(), auth.clubOf('ana@club.es')]).toEqual([[], undefined])
 })
 
-test('whether an account is still there is a question with three answers', async () => {
+test('exists() answers yes or no, and fails if the service cannot be asked', async () => {
   service.add('ana@club.es')
   await auth.signIn('ana@club.es', PASSWORD, true)
   expect(await auth.exists()).toBe(true)
@@ -270,7 +270,7 @@ test('whether an account is still there is a question with three answers', async
   expect([auth.current(), recents()]).toEqual([undefined, []])
 })
 
-test('Google signs in whom it knows; on the login screen it makes no accounts', async () => {
+test('Google signs in known accounts; new ones are made at sign-up, not on the login screen', async () => {
   const unknown = auth.signInGoogle(true, 'login')
   await expect(unknown).rejects.toMatchObject({ code: 'auth/google-no-account', email: 'google@club.es' })
   expect([service.users.size, service.signedIn]).toEqual([0, ''])
@@ -285,7 +285,7 @@ test.each([
   ['auth/popup-closed-by-user', 'auth/cancelled'],
   ['auth/account-exists-with-different-credential', 'auth/account-exists'],
   ['auth/internal-error', 'auth/unknown'],
-])('a popup that ends with %s is %s', async (code, expected) => {
+])('a popup that ends with %s is reported as %s', async (code, expected) => {
   service.failing.set('signInWithGoogle', code)
   await expect(auth.signInGoogle(true, 'login')).rejects.toEqual(failure(expected))
 })
@@ -301,7 +301,7 @@ async function throughGoogle(begin: () => Promise<unknown>) {
   return auth.takeGoogleReturn()
 }
 
-test('without popups a new Google account comes back to its first profile', async () => {
+test("without popups, a sign-up with Google continues at the account's first profile", async () => {
   const back = await throughGoogle(() => auth.signInGoogle(true, 'signup'))
   expect(back).toEqual({ to: 'profile', email: 'google@club.es' })
   expect(auth.current()?.email).toBe('google@club.es')
@@ -326,7 +326,7 @@ test('without popups the login screen still makes no accounts', async () => {
   expect([service.users.size, auth.current()]).toEqual([0, undefined])
 })
 
-test('without popups a deletion goes on after the way back, for the same account only', async () => {
+test('without popups, a deletion goes on after the return from Google, for the same account only', async () => {
   service.add('google@club.es', { methods: { password: false, google: true } })
   service.signedIn = 'google@club.es'
   expect(await throughGoogle(() => auth.deleteAccount())).toEqual({ to: 'delete' })
@@ -343,7 +343,7 @@ test('without popups a deletion goes on after the way back, for the same account
   expect([[...service.users.keys()], service.signedIn]).toEqual([['google@club.es'], ''])
 })
 
-test('the phone tells Google failures in words', async () => {
+test("failures of the phone's own Google sign-in are recognised by their words", async () => {
   const plugin = { signInWithGoogle: vi.fn(), signOut: vi.fn(async () => {}) }
   auth = new AuthService(service, plugin)
   const attempt = () => auth.signInGoogle(true, 'signup')
@@ -366,7 +366,7 @@ test('a new password needs the old one', async () => {
   expect(service.user?.password).toBe('portero22')
 })
 
-test('an account goes only after its data, and leaves nothing on the device', async () => {
+test('an account is deleted only after its data, and leaves nothing on the device', async () => {
   service.add('ana@club.es', { methods: { password: true, google: true } })
   await auth.signIn('ana@club.es', PASSWORD, true)
   auth.setAdminName('ana@club.es', 'A'.repeat(50))
@@ -394,7 +394,7 @@ test('a reset never tells whether the account exists', async () => {
   expect(auth.lock('ana@club.es')).toBe(60_000)
 })
 
-test('damaged memory reads as none, and pictures or colours that are not', () => {
+test('a damaged list of accounts counts as empty, and an invalid crest or colour as none', () => {
   localStorage.setItem('velmar-norba-auth-rec', '{oh')
   expect(recents()).toEqual([])
   auth.setClub('ana@club.es', { name: 'Club', logo: 'https://x/e.png', color: 'red;--ink:red' })

@@ -349,7 +349,7 @@ export class AuthService {
 
 type GoogleMode = 'login' | 'signup'
 
-/** Back from Google's page: on to the new account's first profile, to a sign-up, or to the deletion begun before. */
+/** Where to go on after the return from Google's page: the account's first profile, a sign-up, or the account's deletion. */
 export type GoogleReturn = { to: 'profile' | 'signup'; email: string } | { to: 'delete' }
 
 /** Why the page was left for Google's. Stored as its values with a space between, `for` first. */

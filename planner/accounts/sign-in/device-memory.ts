@@ -88,7 +88,7 @@ export const deviceMemory = {
   },
 }
 
-/** `fail` holds instants, `club` club cards and `admname` names, each by e-mail. */
+/** By e-mail: until when sign-in is closed (`fail`), the club's card, and the administrator's name. */
 type Table = 'fail' | 'club' | 'admname'
 
 function entriesOf(table: Table): Map<string, unknown> {

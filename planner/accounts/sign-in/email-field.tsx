@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { TextField } from '../../shell/controls/field.tsx'
 
-/** The e-mail of an account: what password managers know it by. */
+/** The field for an account's e-mail, which password managers take for the user name. */
 export function EmailField(input: ComponentProps<'input'>) {
   return (
     <TextField

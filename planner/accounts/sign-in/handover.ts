@@ -10,8 +10,8 @@ export const handover: {
 } = { email: '' }
 
 /**
- * For the app's start, after `authService.ready()`: where a sign-in goes on that had to leave the page for Google's.
- * "signup" is the phase to show, whoever is signed in; "delete" opens the deletion dialog again once the app stands.
+ * To be called at the app's start, after `authService.ready()`. Tells what to show if the page comes back from Google's:
+ * "signup" is the app's phase, whoever is signed in; "delete" is the dialog that deletes the account, over the app.
  */
 export function takeGoogleReturn(): 'signup' | 'delete' | undefined {
   const back = authService.takeGoogleReturn()

@@ -15,7 +15,7 @@ export interface SignInClient {
   signOut(): Promise<void>
   sendReset(email: string): Promise<void>
 
-  /** The rest is about `user`. */
+  /** The operations from here to `deleteUser` act on `user`. */
   reload(): Promise<void>
   /** Gets a token that says that the e-mail is confirmed: without it the cloud opens no data. */
   refreshToken(): Promise<void>

@@ -74,7 +74,7 @@ export function AccountStep(props: AccountStepProps) {
       props.onSent()
       change({ made: { email: address, password } })
     } else if (!isMadeHere && authService.methods().password) {
-      // The account was made before the page was loaded anew: signing in refuses a password that isn't its own.
+      // The account was made before the page was loaded anew. Signing in fails unless this is the account's password.
       await authService.signIn(address, password, remember)
       change({ made: { email: address, password } })
     } else if (isMadeHere && password !== made.password) {

@@ -7,9 +7,9 @@ import { ErrorLine } from '../../shell/controls/field.tsx'
 import { formatMmSs, useSeconds } from '../countdown.ts'
 import { authService } from './auth.ts'
 
-/** Between looks at whether the link in the mail has been opened. */
+/** How often to look whether the link in the mail has been opened. */
 const LOOK_MS = 3000
-/** Before the mail may be sent again. */
+/** How long to wait before the mail may be sent again. */
 const RESEND_MS = 60_000
 
 interface VerifyStepProps {

@@ -41,8 +41,8 @@ export function SignupWizard() {
   }
 
   const [timesStayed, setTimesStayed] = useState(0)
-  // Without this step, back would leave the app, and the sign-up with it. While a task is running, back only uses up the
-  // step: `timesStayed` adds a new one.
+  // Without this step, "back" would leave the app, and the sign-up with it. While a task is running, "back" only uses up the
+  // step: `timesStayed` then adds a new one.
   useBackStep(
     step > 1,
     () => (task.busy ? setTimesStayed(times => times + 1) : goTo(1)),

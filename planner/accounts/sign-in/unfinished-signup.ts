@@ -10,7 +10,7 @@ import { DAY_MS } from '../../core/time/day-numbers.ts'
  */
 
 const KEY = 'velmar-norba-auth-signup'
-/** A second copy: local storage reaches the disk late, but is all that a full device has. */
+/** A second copy, as local storage reaches the disk late. On a full device there is only the one in local storage. */
 const WORK: WorkKey = ['', '', 'signup']
 
 /** Marks a sign-up as in progress, the wait for the confirmed e-mail included, until the returned function is called. */

@@ -65,7 +65,7 @@ export function DayMenu({ day }: { day: TeamDay }) {
 interface DayMenuRowsProps {
   team: Team
   date: string
-  /** The pin was moved. */
+  /** Called when the pin on the season's timeline is moved. */
   onDate: (date: string) => void
   /** One more thing to do with the day. */
   children?: ReactNode
@@ -169,7 +169,7 @@ const CHEQUERED_FLAG: IconNode = [
   ['path', { d: 'M4 3h5.3v6H4zM14.7 3H20v6h-5.3zM9.3 9h5.4v6H9.3z', fill: 'currentColor', stroke: 'none' }],
 ]
 
-/** Moves a start or an end to the date; where it is already, the place stays empty. */
+/** Moves a start or an end to the date. If it is there already, an empty element keeps the tile's place. */
 function MoveTile({ marker, to }: { marker: BoundaryMarker; to: string }) {
   if (marker.iso === to) return <span />
   return (

@@ -15,7 +15,7 @@ import { endMove, type Move, openDialog, usePageState } from './page-state.ts'
 import { finishMove, nameToStore, resume, saveMesocycle } from './season-actions.ts'
 import { useShownCalendar } from './shown-calendar.ts'
 
-/** Says what the next day that is tapped is for. */
+/** Asks for the day to which a start or an end is moved, or on which a new mesocycle ends. */
 export function MoveBar() {
   const move = usePageState(state => state.move)
   const { teams } = useShownCalendar().calendar

@@ -35,7 +35,7 @@ export interface PendingMesocycle extends Pick<Mesocycle, 'a' | 'n' | 'c'> {
   readonly team: string
 }
 
-/** What the next day that is tapped is for. */
+/** What waits for the next tap on a day: a start or an end to be moved there, or a new mesocycle to end there. */
 export type Move = BoundaryMarker | PendingMesocycle
 
 interface PageState {

@@ -30,7 +30,7 @@ import {
 } from './page-state.ts'
 import { dayPlaces, deletePlaces, told, type Writer } from './session-actions.ts'
 
-/** What the calendar does with a team's season. Each change but an activation is one step of its history. */
+/** What the calendar does with a team's season. Each change but an activation is one step of the calendar's history. */
 
 /** Asks first when mesocycles would be deleted. */
 export function requestBoundaryMove(marker: BoundaryMarker, iso: string): void {
@@ -52,7 +52,7 @@ export async function applyBoundaryMove({ plan, label, iso }: BoundaryMove): Pro
   popOutcome(await recordTeamStep(`«${label}» al ${date}`, plan.run), done.filter(Boolean).join('. '))
 }
 
-/** A day that is chosen in a view completes a move that waits for one, or else is zoomed in on. */
+/** Called when a day is tapped in a view: completes the move that waits for a day, or else zooms in. */
 export function chooseDay(iso: string): void {
   const { move } = getPageState()
   if (move) finishMove(move, iso)

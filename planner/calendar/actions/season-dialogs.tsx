@@ -34,7 +34,7 @@ export function SeasonEndPrompt() {
   const app = useApp()
   const { today } = useShownCalendar()
   const isBusy = usePageState(({ dialog, move }) => !!(dialog ?? move))
-  // An answer that could not be stored holds for this visit all the same.
+  // Teams whose question was answered in this visit: it isn't asked again, even if the answer could not be stored.
   const [dismissed, setDismissed] = useState<readonly string[]>([])
   useStore(seasonArchive)
   const ended = useNamedTeams().find(

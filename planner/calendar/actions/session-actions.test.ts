@@ -6,7 +6,7 @@ import { copyDayPlacements, dayPlaces } from './session-actions.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
 
-test('a copy keeps its slot where the day has it, is loose where not, and is made once', async () => {
+test('a copied session keeps its slot if the new day has it, is loose if not, and is not copied twice', async () => {
   const library = testCalendar()
   for (const id of ['A', 'B', 'C']) library.session(id)
   library.place('A', 'Juvenil', MONDAY, { sj: 0, ts: '19:00', fc: 'Campo 3' })
@@ -30,12 +30,13 @@ test('a copy keeps its slot where the day has it, is loose where not, and is mad
   ])
 })
 
+// A session that stands on a day by its date alone takes the first slot.
 test.each([
   ['stands there by its date alone', { sj: 1 }, {}, 1],
   ['stands by its date alone', {}, { sj: 1 }, 1],
   ['is in another slot there', { sj: 0 }, {}, 2],
   ['is there outside the timetable', { sj: 1 }, { extra: true }, 2],
-] as const)('a session that %s is copied only into a slot that lacks it', async (_, from, to, count) => {
+] as const)('copying a day fills no slot twice with a session that %s', async (_, from, to, count) => {
   const library = testCalendar()
   library.session('A')
   library.place('A', 'Juvenil', '2026-03-16', from)

@@ -33,7 +33,7 @@ export function openPlacedSession({ go }: AppContext, placeId: string): void {
   go('edit', { from: 'cal', id: placeById(placeId)?.tid ?? placeId, pid: placeId })
 }
 
-/** What is to be replaced stays on its day until the new session is saved. */
+/** A session that the new one is to replace stays on its day until the new one is saved. */
 export function startNewSession({ go }: AppContext, spot: Spot): void {
   go('edit', { from: 'cal', spot })
 }
@@ -107,7 +107,7 @@ export async function copyDayPlacements(
   else popToast(sources.length ? 'Ya estaban en ese día' : 'Este día no tiene entrenamientos que copiar')
 }
 
-/** Copies of those that the day lacks. A session whose slot the day doesn't have becomes a loose one. */
+/** Copies of the placements that the day lacks. A session whose slot the day doesn't have becomes a loose one. */
 function copiesOf(sources: readonly CalendarPlace[], day: TeamDay): CalendarPlace[] {
   const slots = teamSlotsOnDate(day.team, day.iso).map(slot => slot.j)
   const existing = dayPlaces(day)
@@ -139,7 +139,7 @@ export async function saveSessionTime(
   popToast(a ? 'Hora guardada' : 'Hora quitada')
 }
 
-/** Returns whether the work was done; a failure is told. */
+/** Returns whether the work was done. If not, the user sees a warning that begins with `failed`. */
 export async function told(failed: string, work: () => Promise<unknown>): Promise<boolean> {
   try {
     await work()

@@ -78,7 +78,7 @@ function markSnapped() {
   document.body.classList.toggle(SNAPPED, isSnapped())
 }
 
-/** Where the page rests at the grid; nowhere without a month, and while the summary is open. */
+/** The scroll position with the month's grid right under the mini header; none in other views or under an open summary. */
 function gridScrollTarget(): number | undefined {
   const grid = document.querySelector('.month-grid')
   const header = document.querySelector<HTMLElement>('.mini-header')

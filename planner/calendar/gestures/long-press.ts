@@ -7,7 +7,7 @@ import { isCovered } from './covered.ts'
 const HOLD_MS = 500
 const SLACK = 8
 
-/** No menu opens here. A day's heading and the chips that fill a month's cell are left out: they stand for their day. */
+/** A long press on these opens no menu. On a day's heading and a month's chips it does, as they fill most of the day. */
 const NO_HOLD =
   'input, textarea, select, a, .boundary-chip, button:not(.week-day-head, .month-day-number, .month-chip)'
 

@@ -16,16 +16,16 @@ test.each<[string, Pull | undefined, number[], number, Pull[]]>([
   ['a turn just too short', 'open', [180], 0, []],
   ['quick turns, once', 'open', [100, 100, 100], 220, ['open']],
   ['slow turns', 'open', [100, 100], 300, []],
-  ['turning round', 'open', [170, -1, 170], 10, []],
-  ['upwards at the open top', 'close', [-181], 0, ['close']],
-  ['downwards at the open top', 'close', [181], 0, []],
+  ['a change of direction', 'open', [170, -1, 170], 10, []],
+  ['upwards at the top of the open sheet', 'close', [-181], 0, ['close']],
+  ['downwards at the top of the open sheet', 'close', [181], 0, []],
   ['in the middle of the page', undefined, [500], 0, []],
-])('the wheel: %s', (_, possible, turns, pause, pulls) => {
+])('only a long pull of the wheel from an edge moves the summary: %s', (_, possible, turns, pause, pulls) => {
   const turn = wheelPull(() => possible)
   expect(turns.flatMap((distance, at) => turn(distance, at * pause) ?? [])).toEqual(pulls)
 })
 
-test('a finger pulls after 90 px, and only from where it came down', () => {
+test('a finger pulls once, after 90 px, and only if a pull was possible when it came down', () => {
   let possible: Pull | undefined
   const finger = fingerPull(() => possible)
   finger.start(500)
@@ -44,7 +44,7 @@ test.each([
   ['a third of the window away', { y: 30 }, false],
   ['as far on a wide screen', { y: 30, isPhone: false }, true],
   ['past it on a wide screen', { y: 310, max: 305, isPhone: false }, false],
-])('resting %s', (_, rest, snaps) => {
+])('whether the page snaps to the grid after resting %s', (_, rest, snaps) => {
   expect(snapsToGrid({ target: 300, max: 600, wentUp: false, height: 800, isPhone: true, ...rest })).toBe(
     snaps,
   )

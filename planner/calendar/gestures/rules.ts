@@ -1,6 +1,6 @@
 /** When a movement of the hand counts, in pixels of the screen and milliseconds. */
 
-/** 1 for a swipe to the left, which goes on; -1 for one to the right; else 0. */
+/** 1, for the next period, after a swipe to the left; -1 after one to the right; else 0. */
 export function swipeSteps(dx: number, dy: number, elapsed: number): number {
   return Math.abs(dx) >= 70 && Math.abs(dx) > 2 * Math.abs(dy) && elapsed < 700 ? -Math.sign(dx) : 0
 }
@@ -10,7 +10,7 @@ export type Pull = 'open' | 'close'
 /** What a pull on the summary's sheet could do from where the page stands. */
 type PossiblePull = () => Pull | undefined
 
-/** Follows a finger. A pull counts once, and only if it began where it can act: arriving there is not enough. */
+/** Follows a finger. A pull counts once, and only if it was possible when the finger came down, before any scrolling. */
 export function fingerPull(possible: PossiblePull) {
   let from = 0
   let armed: Pull | undefined
@@ -28,7 +28,7 @@ export function fingerPull(possible: PossiblePull) {
   }
 }
 
-/** The same for a wheel, whose pull begins anew after a pause and when it turns round. */
+/** The same for a wheel. A new pull begins after a pause, and when the direction changes. */
 export function wheelPull(possible: PossiblePull) {
   let total = 0
   let last = Number.NEGATIVE_INFINITY
@@ -52,7 +52,7 @@ function pullOf(down: number, least: number): Pull | undefined {
 }
 
 export interface Rest {
-  /** Where the page has come to rest, where the month fills the window, and the end of the page. */
+  /** Scroll positions: where the page has come to rest, where the month fills the window, and the end of the page. */
   readonly y: number
   readonly target: number
   readonly max: number

@@ -9,13 +9,16 @@ export interface Sheet {
   /** Both scroll the page as well. */
   open(): void
   close(): void
-  /** It has been scrolled out of sight. */
+  /** Closes the sheet without scrolling, once it has been scrolled out of sight. */
   fold(): void
 }
 
 const LINE_HEIGHT = 33
 
-/** Pulling on at the end of the page opens the summary's sheet; pulling down at its top closes it. */
+/**
+ * Pulling up at the end of the page, or where the month fills the window, opens the summary's sheet. Pulling down at the
+ * sheet's top closes it.
+ */
 export function summarySheetGestures(sheet: { readonly current: Sheet }): () => void {
   const listeners = new AbortController()
   const listen = <K extends keyof WindowEventMap>(type: K, heard: (event: WindowEventMap[K]) => void) =>

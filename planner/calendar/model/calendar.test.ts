@@ -22,10 +22,10 @@ function rowsOf(date: string): string[] {
 }
 
 test.each([
-  ['a chosen team', [JUVENIL, CADETE], 'Cadete', 'Cadete', ['Juvenil', '*']],
-  ['a name that is gone', [JUVENIL, CADETE], 'Infantil', '*', ['Cadete', 'Juvenil']],
-  ['the only visible team', [JUVENIL, HIDDEN], 'Cadete', 'Juvenil', ['*', '*']],
-])('the filter with %s', async (_, teams, ct, filter, neighbours) => {
+  ['the chosen team', [JUVENIL, CADETE], 'Cadete', 'Cadete', ['Juvenil', '*']],
+  ['all teams, if the chosen one is gone', [JUVENIL, CADETE], 'Infantil', '*', ['Cadete', 'Juvenil']],
+  ['the only visible team, whatever is chosen', [JUVENIL, HIDDEN], 'Cadete', 'Juvenil', ['*', '*']],
+])('the calendar is filtered by %s, and steps go on from there', async (_, teams, ct, filter, neighbours) => {
   await testCalendar(teams).enter()
   patchCalendarStore({ ct })
   expect(currentCalendar().filter).toBe(filter)
@@ -40,15 +40,15 @@ test.each([
     { sj: 0, ts: '09:00' },
     ['Juvenil 09:00 [A]', 'Juvenil 10:00 []'],
   ],
-  ['the earliest, when its own is gone', ' juvenil', { sj: 5 }, ['Juvenil 10:00 [A]', 'Juvenil 18:30 []']],
+  ['the first slot, when its own is gone', ' juvenil', { sj: 5 }, ['Juvenil 10:00 [A]', 'Juvenil 18:30 []']],
   [
-    'none when it is extra',
+    'no slot when it is extra',
     'Juvenil',
     { extra: true, ts: '10:00' },
     ['Juvenil 10:00 []', 'A', 'Juvenil 18:30 []'],
   ],
-  ['none without a team', '', { sj: 0 }, ['Juvenil 10:00 []', 'Juvenil 18:30 []', 'A']],
-  ['none of another team', 'Cadete', {}, ['Juvenil 10:00 []', 'Juvenil 18:30 []', 'A']],
+  ['no slot without a team', '', { sj: 0 }, ['Juvenil 10:00 []', 'Juvenil 18:30 []', 'A']],
+  ['no slot of another team', 'Cadete', {}, ['Juvenil 10:00 []', 'Juvenil 18:30 []', 'A']],
 ])('a session takes %s', async (_, team, fields, rows) => {
   const library = testCalendar()
   library.session('A')
@@ -58,9 +58,9 @@ test.each([
 })
 
 test.each([
-  ['beside a single team', HIDDEN, ['A', 'C']],
-  ['not beside a team that was chosen of several', CADETE, []],
-])('a day of no team that is listed shows %s', async (_, other, loose) => {
+  ['beside the only visible team', HIDDEN, ['A', 'C']],
+  ['not beside a team chosen from several', CADETE, []],
+])('sessions without a listed team are shown %s', async (_, other, loose) => {
   const library = testCalendar([JUVENIL, other])
   for (const [name, team] of Object.entries({ A: 'Alevín', B: 'Cadete', C: '' })) {
     library.session(name)
@@ -71,7 +71,7 @@ test.each([
   expect(rowsOf(MONDAY)).toEqual(['Juvenil 10:00 []', 'Juvenil 18:30 []', ...loose])
 })
 
-test("two sessions of a slot leave it the timetable's hour", async () => {
+test("a slot with two sessions shows the timetable's hour, not theirs", async () => {
   const library = testCalendar()
   for (const [name, ts] of [
     ['A', '09:00'],
@@ -96,7 +96,7 @@ test.each([
     90,
     ['Campo 2', 'Playa', 'Gimnasio'],
   ],
-])('a slot with %s counts as it shows', async (_, places, minutes, fields) => {
+])('the minutes and fields of a slot count as they are shown: %s', async (_, places, minutes, fields) => {
   const library = testCalendar([{ ...JUVENIL, s: JUVENIL.s.slice(0, 1) }])
   for (const [i, place] of places.entries()) {
     library.session(`S${i}`)
@@ -106,7 +106,7 @@ test.each([
   expect(tally(currentCalendar(), periodOf('d', MONDAY), MONDAY)).toMatchObject({ slots: 1, minutes, fields })
 })
 
-test('placements of hidden teams, of trashed or missing sessions and on no date never show', async () => {
+test('placements of hidden teams, of trashed or missing sessions, or without a valid date never show', async () => {
   const library = testCalendar([JUVENIL, HIDDEN])
   library.session('A')
   library.session('Trashed', '', { delAt: Date.now() })
@@ -117,7 +117,7 @@ test('placements of hidden teams, of trashed or missing sessions and on no date 
   expect(calendarSessions().map(session => session.id)).toEqual([`A Juvenil ${MONDAY}`])
 })
 
-test("an archived season shows for its team alone, with today's days off", async () => {
+test("an archived season shows only while its team is chosen, with the team's present days off", async () => {
   const library = testCalendar([{ ...JUVENIL, off: ['2025-03-11', MONDAY] }, CADETE])
   library.write('opts/temporadas', { eq: { Juvenil: [{ t: '2024-25', s: [{ d: [1], a: '16:00' }] }] } })
   await library.enter()
@@ -202,7 +202,7 @@ test.each([
   expect(progress).toEqual({ timeText, timePercent, slots: 13, prepared: 1 })
 })
 
-test("on one day a mesocycle's start comes before its end, and that before the season's", async () => {
+test("markers of the same day are in order: a mesocycle's start, its end, the season's end", async () => {
   const last = { id: 'm1', n: 'Final', a: '2026-06-30', b: '2026-06-30' }
   await testCalendar([{ ...JUVENIL, ms: [last] }]).enter()
   const markers = boundaryMarkers(currentCalendar().shown, periodOf('m', last.a))

@@ -17,7 +17,7 @@ export interface Calendar extends TeamsInView {
 }
 
 function makeCalendar(view: TeamsInView, sessions: readonly CalendarSession[]): Calendar {
-  // With a single team there is no "all teams" to choose: unfiltered, days of a team that isn't listed show, too.
+  // A single team filters nothing: without "all teams" to choose, sessions of unlisted teams could never be seen.
   const team = view.teams.length > 1 && view.selected && teamNameKey(view.selected.n)
   const inView = team ? sessions.filter(session => teamNameKey(session.team) === team) : sessions
   const byDate = groupBy(inView, session => session.date)

@@ -12,7 +12,7 @@ export interface DateSuggestion {
   readonly view: CalendarView
 }
 
-/** The dates and periods that a folded query may mean. Where it names no year or month, those of `shown` hold. */
+/** The dates and periods that a query (from `foldText`) may mean. It may leave out the year and month of `shown`. */
 export function dateSuggestions(query: string, shown: string, today: string): DateSuggestion[] {
   return [...aroundToday(query, today), ...spelledOut(query, shown)]
 }

@@ -40,7 +40,7 @@ export function dayContent(
   return { s: slots.sort(byStart), r: loose }
 }
 
-/** Which of its team's slots on its day a session fills: without an index the first. */
+/** Which of its team's slots on its day a session fills: the one with its index, else the first; none if it is extra. */
 export function slotOf<Slot extends { readonly j: number }>(
   { sj, extra }: Pick<CalendarPlace, 'sj' | 'extra'>,
   slots: readonly Slot[] = [],
@@ -58,7 +58,7 @@ function daySlots(teams: readonly Team[], iso: string): DaySlot[] {
   return slots.sort(byStart)
 }
 
-/** HH:MM sorts as text, and no time before any. */
+/** Times (HH:MM) are sorted as text; slots without one come first. */
 function byStart(...slots: [DaySlot, DaySlot]): number {
   const [one = '', other = ''] = slots.map(slot => whenAndWhere(slot).a)
   return one === other ? 0 : one < other ? -1 : 1
@@ -68,13 +68,13 @@ export function isPrepared(slot: DaySlot): boolean {
   return slot.tr.length > 0
 }
 
-/** When and where it takes place: the own hour and field of its only session come before the timetable's. */
+/** When and where a slot takes place. If it has just one session, that one's hour and field replace the timetable's. */
 export function whenAndWhere({ x, tr: [session, second] }: DaySlot): Times & { readonly c: string } {
   const { ts, te = '', fc } = (!second && session) || {}
   return { ...(ts ? { a: ts, b: te } : { a: x.a, b: x.b }), c: fc || x.c }
 }
 
-/** A session that only starts at another hour is as long as the timetable's. */
+/** A session with a start of its own, but no end, lasts as long as its slot in the timetable. */
 export function slotMinutes(slot: DaySlot): number {
   return durationOf(whenAndWhere(slot)) || durationOf(slot.x)
 }

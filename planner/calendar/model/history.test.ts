@@ -69,7 +69,7 @@ test('one step undoes and redoes placements and a team together, and no hidden t
   expect(allTeams().map(team => team.n)).toEqual(['Juvenil', 'Cadete', 'Infantil'])
 })
 
-test('what changes nothing is no step; fifty are kept; a new one ends redoing', async () => {
+test('what changes nothing is no step; fifty steps are kept; after a new one nothing can be redone', async () => {
   await recordCalendarStep('nothing', () => put('a').then(() => deletePlace(library.store, TREE, 'a')))
   expect(labels()).toEqual([])
   for (let step = 0; step <= 50; step++) await putAsStep(`p${step}`)
@@ -79,7 +79,7 @@ test('what changes nothing is no step; fifty are kept; a new one ends redoing', 
   expect(await redo()).toBe('')
 })
 
-test('a jump stops at a step that was changed elsewhere, and the others still work', async () => {
+test('undoing several steps stops at one that was changed elsewhere, and the others still work', async () => {
   for (const id of ['a', 'b', 'c']) await putAsStep(id)
   await put('b', MONDAY)
   expect(await undo(3)).toBe('Ese cambio ya no se puede deshacer: se ha modificado en otro sitio.')
@@ -89,7 +89,7 @@ test('a jump stops at a step that was changed elsewhere, and the others still wo
   expect(await redo()).toBe('Rehecho: c')
 })
 
-test('the lists being read again, or the upkeep filing a day, is no change of it', async () => {
+test('steps can still be undone after the lists were read again and the upkeep gave a day a copy', async () => {
   await recordCalendarStep('first', () =>
     savePlace(library.store, TREE, {
       id: 'a',
@@ -171,7 +171,7 @@ test('a session that is in the trash by now comes back to no day', async () => {
   expect(places()).toEqual([])
 })
 
-test('a day whose session was saved as a copy is taken off, and the copy stays', async () => {
+test('undo takes a session off its day even if it was saved as a copy since, and the copy stays in the list', async () => {
   await putAsStep('a')
   library.session('Centros (2)')
   await loadSessions(library.store, TREE)
@@ -187,7 +187,7 @@ test('undoing twice at once takes two steps in turn', async () => {
   expect([labels(), daysOff()]).toEqual([[], undefined])
 })
 
-test('what takes long is a step of its own too, and the one that is undone at once', async () => {
+test('undo waits for operations that are still running, and takes back the last one first', async () => {
   await putAsStep('a')
   const slowly = (id: string) =>
     recordCalendarStep(id, () => new Promise(later => setTimeout(later, 5)).then(() => put(id)))
@@ -207,7 +207,7 @@ test('an operation made while a team is being saved is a step of its own', async
   expect(await saving).toBe('')
 })
 
-test("a team's change that is refused is told, and leaves only its placements to undo", async () => {
+test("a team's change that is refused returns the reason, and only its placements can be undone", async () => {
   library.server.rule({ path: TEAMS, refuse: 'permission-denied' })
   expect(await markDayOff()).not.toBe('')
   expect(labels()).toEqual([])
@@ -224,7 +224,7 @@ test('an undo that is refused says so and can be tried again', async () => {
   expect(await undo()).toBe('Deshecho: off')
 })
 
-test('entering a profile, even the same, ends the history and a jump under way', async () => {
+test('entering a profile, even the same, empties the history and stops an undo of several steps', async () => {
   for (const id of ['a', 'b']) await putAsStep(id)
   const jump = undo(2)
   await library.enter()
@@ -277,14 +277,14 @@ test('a pick leaves alone what has been moved to another day meanwhile', async (
   expect(getSessionStore().places.map(({ date }) => date)).toEqual([THURSDAY, MONDAY])
 })
 
-test('a pick comes to its day only along with the leaving of what it replaces', async () => {
+test("a picked session is not placed if the one that it replaces can't be taken off", async () => {
   const { days } = await library.stored()
   library.server.rule({ path: `${TREE}/cal/${PLACED}`, only: 'write', refuse: 'permission-denied' })
   await pick('Centros', PLACED)
   expect((await library.stored()).days).toEqual(days)
 })
 
-test('what replaced a session leaves its day only along with the return of that', async () => {
+test("undo leaves a picked session on its day if the one that it replaced can't be put back", async () => {
   await pick('Centros', PLACED)
   const { days } = await library.stored()
   library.server.rule({ path: `${TREE}/cal/${PLACED}`, only: 'write', refuse: 'permission-denied' })

@@ -18,7 +18,7 @@ import {
   writePlaces,
 } from './steps.ts'
 
-/** What was done on the calendar, to be undone and redone. It outlives the page, but not the data that it is about. */
+/** What can be undone and redone on the calendar. It is kept when the calendar is left, until a profile is entered. */
 
 const calendarUndoLimit = 50
 
@@ -30,7 +30,7 @@ export const calendarHistory = createStore<Record<Stack, readonly CalendarUndoSt
   redoSteps: [],
 }))
 
-/** One thing after the other: what is undone is the last that was done, however long that took. */
+/** Operations, undo and redo run one after the other: undo waits for the last operation, and takes back that one. */
 const inTurn = taskQueue()
 
 let openStep: OpenCalendarStep | undefined
@@ -60,8 +60,8 @@ export function recordCalendarStep<T>(label: string, operation: () => Promise<T>
 }
 
 /**
- * The same for an edit of a team. It shows at once; its answer takes a read of the server, for which no other step waits.
- * `first` changes placements in the same step.
+ * The same for an edit of a team. The edit shows at once, so other steps don't wait until the server has answered. `first`
+ * changes placements in the same step.
  */
 export async function recordTeamStep(
   label: string,
@@ -105,7 +105,7 @@ function forgetTeamChanges(failed: CalendarUndoStep): void {
 interface Direction {
   readonly from: Stack
   readonly to: Stack
-  /** The side of a step that must match the present, and the one that is written. */
+  /** The side of a step ('b' before, 'a' after) that must match the present, and the one that is written. */
   readonly stands: Side
   readonly writes: Side
   readonly done: string

@@ -36,7 +36,7 @@ async function counted() {
   return Object.fromEntries(totals().totals)
 }
 
-test('the most that one session needs: from its summary, or else from its blocks', async () => {
+test('the total is the most that any session needs, by its summary or else by its blocks', async () => {
   placed('new', { matl: { Conos: 5, constructor: 2 } }, [{ name: 'Conos', n: 99 }])
   placed('old', {}, [{ name: 'Conos', n: 4 }, 'Petos'], [{ name: 'Conos', n: 6 }])
   await library.enter()
@@ -58,7 +58,7 @@ test('a count is kept on the device, and holds until the session is saved again'
   expect(JSON.parse(kept.get('velmar_wkm')!)).toEqual({ edited: { s: 2, m: { Picas: 1 } } })
 })
 
-test('two are read at a time, each in the tree it was asked for', async () => {
+test('blocks are read for two sessions at a time, from the tree that was open when they were asked for', async () => {
   for (const id of ['a', 'b', 'c']) placed(id, {}, ['Conos'])
   await library.enter()
   vi.useFakeTimers()

@@ -9,7 +9,7 @@ import { getSessionStore } from '../../core/sessions/session-store.ts'
 import { largestCounts } from '../../core/sessions/session-summary.ts'
 import type { CalendarSession } from './placed-sessions.ts'
 
-/** The material to carry. Summaries of earlier versions don't say theirs: it is counted from their blocks, once. */
+/** The material to carry. Summaries that earlier versions saved lack it: it is then counted from the blocks, once. */
 
 type Counts = ReadonlyMap<string, number>
 type Counted = Pick<CalendarSession, 'tid' | 'savedAt' | 'matl'>

@@ -36,7 +36,6 @@ export function searchWords(query: string): string[] {
   return foldText(query).split(/\s+/).filter(Boolean)
 }
 
-/** Best first. */
 export function calendarSuggestions(query: string): CalendarSuggestion[] {
   const words = searchWords(query)
   if (!words.length) return []
@@ -85,7 +84,7 @@ function sessions(matches: Matches): CalendarSuggestion[] {
   return rows.slice(0, MOST_SESSIONS)
 }
 
-/** Mesocycles of the teams in view, and whatever placements name: each at its beginning or its first placement. */
+/** The mesocycles of the teams in view, and the mesocycles and seasons of placed sessions; each with its first date. */
 function namedPeriods(matches: Matches): DateSuggestion[] {
   const periods = new Map<string, { kind: string; name: string; date: string }>()
   const note = (kind: string, name: string, date: string) => {

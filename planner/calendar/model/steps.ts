@@ -76,7 +76,7 @@ export function openCalendarStep(): OpenCalendarStep {
   }
 }
 
-/** Whether everything that the step touches is still as on its side `stands`, and can become as on `writes`. */
+/** Whether all that the step has changed still agrees with its side `stands`, and can be changed to its side `writes`. */
 export function canApply(step: CalendarUndoStep, stands: Side, writes: Side): boolean {
   const { pl, tm } = step
   const teams = snapshotTeams()
@@ -141,7 +141,7 @@ export function copiesOnDays({ sessions }: CalendarUndoStep): string[] {
   return copies.map(({ id }) => id).filter(id => placesOfSession(id).length)
 }
 
-/** Days that shared a session until the upkeep gave some of them a copy share it again, unless either was changed since. */
+/** Undoes the upkeep's copies: their days get the original session back, unless it or the copy was changed since. */
 export async function rejoinDays(store: CloudStore, tree: string, step: CalendarUndoStep): Promise<void> {
   const sessionOf = (id: string | undefined) => getSessionStore().saved.find(session => session.id === id)
   const copies = copiesOnDays(step)

@@ -71,7 +71,6 @@ export function highestFirst(counts: ReadonlyMap<string, number>, limit: number)
   return [...counts].sort(([, one], [, other]) => other - one).slice(0, limit)
 }
 
-/** A whole number; 0 of nothing. */
 export function percentOf(part: number, whole: number): number {
   return whole ? Math.round((100 * part) / whole) : 0
 }

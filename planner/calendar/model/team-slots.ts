@@ -25,7 +25,7 @@ export function teamSlotsOnDate(teamName: string, date: string): TeamSlotOption[
   return slots.map(({ _j, a, b, c }) => ({ j: _j, t: slotTimeText({ a, b }) || 'Sin hora', a, b, c }))
 }
 
-/** Both put the same session on the same day, and there in the same slot. */
+/** Whether both put the same session into the same slot of the same day. */
 export function isSamePlace(one: CalendarPlace, other: CalendarPlace): boolean {
   if (one.tid !== other.tid || one.date !== other.date || one.team !== other.team) return false
   const slots = teamSlotsOnDate(one.team, one.date)

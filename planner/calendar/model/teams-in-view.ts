@@ -40,7 +40,7 @@ function inSeason(team: Team, { t, ta, tb, s, ms }: ArchivedSeason): Team {
   return { ...team, t, ta, tb, s, ms }
 }
 
-/** The filter so many steps further in the ring of all teams and each single one. */
+/** The filter that comes `steps` later, going round "all teams" and each single team. */
 export function cycledFilter({ teams, filter }: TeamsInView, steps: number): string {
   const options = [ALL_TEAMS, ...teams.map(team => team.n)]
   return options.at((options.indexOf(filter) + steps) % options.length)!

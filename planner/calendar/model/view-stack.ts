@@ -3,7 +3,7 @@ import { screenBack } from '../../core/profile/screen-back.ts'
 import { todayIso, weekStart } from '../../core/time/dates.ts'
 import { openAfresh } from '../../shell/views/scroll-memory.tsx'
 
-/** The views that were left for another: back returns to them before it leaves the calendar. */
+/** The views that were open before this one: "back" returns to them before it leaves the calendar. */
 const calendarViewStack: CalendarView[] = []
 
 screenBack.cal = popCalendarView

@@ -52,7 +52,7 @@ export function SummaryCard({ title, note, place, wide, closed = false, children
   )
 }
 
-/** Stands for the figures of a period without slots. */
+/** Says that a period has no sessions, in place of its figures. */
 export function PlainCard({ children }: { children: string }) {
   return <p className="kcard summary-plain">{children}</p>
 }

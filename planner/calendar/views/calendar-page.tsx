@@ -55,7 +55,7 @@ export function CalendarPage() {
   useVisit()
   useNextDay(today)
   useEffect(() => void loadWeekGoals(store, tree), [store, tree])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what was begun is not for another visit or other data
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other data or rights end a dialog or move that was begun
   useLayoutEffect(resetPageState, [tree, readOnly])
   useEffect(calendarSwipe, [])
   useEffect(() => (readOnly ? undefined : dayLongPress()), [readOnly])
@@ -108,7 +108,7 @@ let calendarMountCount = 0
 
 /** Opens on today, unless the date is to be kept (`keepCd`, `sfrom`). Leaving the calendar closes a past season. */
 function useVisit(): void {
-  // Read in the first render: the frame forgets in an effect where the teams' page was opened from.
+  // Read in the first render, since the frame then clears `sfrom` in an effect.
   const [firstDate] = useState(() => {
     const { keepCd, sfrom, cd } = getCalendarStore()
     return ((keepCd || sfrom === 'cal') && cd) || todayIso()

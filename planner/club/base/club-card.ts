@@ -6,12 +6,12 @@ import { clubDoc } from './club-store.ts'
 const LONGEST_LOGO = 20_000
 const CARD_SIDE = 128
 
-/** Keeps the login screen's card of the account up to date: the administrator's club, not a coach's own values. */
+/** Updates the account's card on the login screen. It shows the administrator's club, never a coach's own values. */
 export async function rememberClubCard(): Promise<void> {
   const { loaded, club } = clubDoc.getState()
   if (!loaded) return
   const logo = club && (await smallLogo(club.logo))
-  // Meanwhile another club may have come, or another account.
+  // Another club or account may have been loaded meanwhile.
   if (clubDoc.getState().club !== club) return
   clubScreen.keepCard(club && logo ? { name: club.name, logo, color: club.c1 } : undefined)
 }

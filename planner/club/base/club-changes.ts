@@ -2,9 +2,9 @@ import type { ClubIdentity, ClubOverrides } from '../../core/teams/club-sections
 import { infoSections } from '../../core/teams/club-sections.ts'
 import { withFields } from '../../core/trees/list-changes.ts'
 
-/** Changes of the club, repeated on what another device has stored meanwhile; see `list-changes.ts`. */
+/** Applies this device's changes of the club to what another device has stored meanwhile; see `list-changes.ts`. */
 
-/** The palette stays with its crest. */
+/** The palette belongs to the crest: it changes only if the crest was changed here. */
 export function withIdentity<T extends ClubIdentity | null>(stored: T, seen: T, made: T): T {
   if (!stored || !seen || !made) return made
   return { ...withFields(stored, seen, made), pal: made.logo === seen.logo ? stored.pal : made.pal }
@@ -12,7 +12,7 @@ export function withIdentity<T extends ClubIdentity | null>(stored: T, seen: T, 
 
 type Sections = ClubOverrides['sec']
 
-/** A coach's own values: whole sections come and go, and of those that stay each field counts by itself. */
+/** Merges a coach's own values. Sections are added and removed as a whole, the others are merged field by field. */
 export function withSections(stored: Sections, seen: Sections, made: Sections): Sections {
   const sections = withFields(stored, seen, made)
   for (const section of infoSections) {

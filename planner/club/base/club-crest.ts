@@ -13,7 +13,7 @@ export function setCrestSource(picture: Picture): void {
   setClubEditing({ crest: picture })
 }
 
-/** Makes the crest of its picture; the club takes its colours too when `recolour` is set. */
+/** Makes the crest from its picture. With `recolour`, the club also gets the crest's colours. */
 export function applyCrest(recolour: boolean): void {
   const picture = crestSource()
   if (!picture) return

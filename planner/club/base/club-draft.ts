@@ -17,7 +17,7 @@ import { clubInfoOwnPart, emptyClubIdentity } from './documents.ts'
 
 export interface ClubDraft extends ClubIdentity {
   info: DraftInfo
-  /** Sections to give back to the club. */
+  /** The sections in which a coach gives up his own values for the club's. */
   resetSecs: ClubSection[]
 }
 
@@ -25,7 +25,7 @@ export interface DraftInfo extends Omit<ClubInfo, 'eq'> {
   eq?: DraftTeam[]
 }
 
-/** A team with the marks of its open card. */
+/** A team with the state of its card, which is open while `ed` is set. */
 export type DraftTeam = Omit<ListedTeam, 'id'> & {
   id?: string
   ed?: boolean
@@ -49,7 +49,7 @@ export interface ClubEditing {
   readonly crest?: Picture | undefined
   /** A name that was typed before there was a crest to keep it with. */
   readonly name?: string
-  /** A change of view that waits until the draft is settled. */
+  /** A change of view that waits until the user has decided about unsaved changes. */
   readonly leaveGo?: (() => void) | undefined
 }
 
@@ -96,7 +96,7 @@ export function closeClubDraft(): void {
   if (clubEditing()) draftStore.setState({ editing: undefined })
 }
 
-/** The stored team that a team of the draft was made of, or last followed; nothing for a new one. */
+/** The stored team as it was when the draft's team was last filled from it; nothing for a new one. */
 export function listedTeam({ id = '' }: DraftTeam): Team | undefined {
   const editing = clubEditing()
   return editing && findOwnTeam(editing.teams, id)
@@ -121,8 +121,8 @@ export function updateDraftInfo(change: (info: DraftInfo) => void): void {
 }
 
 /**
- * Brings kits, staff and teams of the draft up to date. While a card is open, unless forced, the list of teams stands still,
- * and only those that nobody has changed follow.
+ * Brings kits, staff and teams of the draft up to date. While a team's card is open, unless forced, no team is added or
+ * removed, and only teams that are unchanged in the draft are updated.
  */
 export function syncDraftLists(force = false): void {
   const editing = clubEditing()
@@ -152,7 +152,7 @@ function withLatestTeams({ draft, teams }: ClubEditing): { eq: DraftTeam[]; team
   return { eq, teams: { ...teams, eq: followed(teams.eq), gr: followed(teams.gr) } }
 }
 
-/** The team without the marks of its card. */
+/** The team without the state of its card. */
 export function withoutCard({ ed, sh, err, g, ...team }: DraftTeam): Omit<Team, 'id'> {
   return team
 }
@@ -160,8 +160,8 @@ export function withoutCard({ ed, sh, err, g, ...team }: DraftTeam): Omit<Team, 
 const seenClub = (): SeenClub => ({ club: clubIdentity(), info: clubInfoOwnPart(clubInfo()) })
 
 /**
- * After the club has been read, or changed by another device: what is unchanged in the draft follows. An open card knows
- * its entry by its position, so the lists stand still until it is closed.
+ * Brings what the user has not changed in the draft up to date with the stored club. While a card is open, it does
+ * nothing: the card knows its entry by its position.
  */
 export function refreshClubDraft(): void {
   if (!clubPageState.getState().closeCard) takeLatestClub()
@@ -173,7 +173,7 @@ export function takeLatestClub(): void {
   if (latest !== editing) setClubEditing(latest!)
 }
 
-/** The draft with what other devices have stored meanwhile: saved without, it would delete what they have added. */
+/** The draft with what other devices have stored meanwhile: without that, saving it would delete what they added. */
 export function withLatestClub(editing: ClubEditing): ClubEditing {
   const { draft, seen } = editing
   const now = seenClub()

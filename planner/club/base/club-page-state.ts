@@ -18,7 +18,7 @@ interface ClubPageState {
   readonly closeCard?: (() => void) | undefined
 }
 
-/** What outlives the club's page, so that an undo can bring it back. */
+/** Outlives the club's page, so that an undo that is pressed elsewhere can open the page again. */
 export const clubPageState = createStore<ClubPageState>(() => ({ tab: 'ident', shown: false, auto: false }))
 
 /** Whether the user is typing, or has a card open, which knows its entry by its position: the page must not change then. */
@@ -27,7 +27,7 @@ export function isBeingEdited(): boolean {
   return (!!focused && isTypingField(focused)) || !!clubPageState.getState().closeCard
 }
 
-/** Call it before leaving the page: a card closes by a press outside it, and back is none. */
+/** Call it before leaving the page: cards close by themselves only on a press outside them, not on "back". */
 export function closeOpenCard(): void {
   const { closeCard } = clubPageState.getState()
   if (!closeCard) return

@@ -62,12 +62,12 @@ import {
 import { type Outcome, outcomeOf, queueDocument } from './queue-document.ts'
 import { validateTeam } from './season-rules.ts'
 
-/** How the draft of the club reaches the cloud: by itself, on demand, and back again. */
+/** How the draft of the club is saved, by itself or on demand, and how changes are undone. */
 
 const NOT_SAVED = 'No se pudo guardar el club.'
 const NAME_NEEDS_CREST = 'El nombre se guarda junto al escudo.'
 
-/** Whether the draft says something that nobody has saved. */
+/** Whether the draft, including its teams, differs from what is saved. */
 export function clubDraftChanged(): boolean {
   const draft = clubDraft()
   if (!draft) return false
@@ -80,8 +80,8 @@ export function clubDraftChanged(): boolean {
 }
 
 /**
- * Saves what the shown profile may change: the administrator the club itself, a coach with club rights his own
- * values; nobody else anything. A change shows before the device has queued it.
+ * Saves what the shown profile may change: for the administrator that is the club itself, for a coach with club rights his
+ * own values, for anybody else nothing. The change shows before the device has queued it.
  */
 function persistClub(identity: ClubIdentity, info: ClubInfo): Outcome {
   if (!clubOverrideMode() && !actorIsAdmin()) return ''
@@ -147,6 +147,7 @@ function shownWhileSaved(saving: Outcome, show: (isSaved: boolean) => void): Out
   })
 }
 
+/** Whether the user has changed what `autosaveClub` saves; teams, kits and staff don't count. */
 function isDraftEdited(): boolean {
   const editing = clubEditing()
   if (!editing) return false
@@ -155,7 +156,7 @@ function isDraftEdited(): boolean {
 }
 
 /**
- * Saves identity and info as soon as they say something new, with a way back to the crest and colours of before.
+ * Saves identity and info if they were changed, and offers to undo a change of the crest or the colours.
  * Answers false, after telling why, when they could not be saved.
  */
 export async function autosaveClub(): Promise<boolean> {
@@ -179,7 +180,8 @@ export async function autosaveClub(): Promise<boolean> {
     if (losesName(saved)) Object.assign(saved, clubIdentity() ?? emptyClubIdentity())
   })
   setClubEditing({ tried: '' })
-  // While a card is open, `seen` doesn't follow what was saved: taking the change back would count as no change.
+  // While a card is open, nothing else updates `seen`. If the card is then cancelled, the draft must differ from `seen`:
+  // otherwise the cancelled change would stay saved.
   const saved = clubDraft()!
   if (clubPageState.getState().closeCard)
     setClubEditing({ seen: { club: identityOf(saved), info: clubInfoOwnPart(saved.info) } })
@@ -291,11 +293,11 @@ function lostWithSeason({ draft, teams }: ClubEditing): string {
 interface TeamsSaved {
   /** Why nothing was saved; empty when it was. */
   readonly failure: string
-  /** Why the club's list has not taken a change on; empty when it has. */
+  /** Why a change was refused in the club's list; empty when none was. */
   readonly refusal: string
 }
 
-/** Saves the draft's teams, and deletes those taken off its list. A stored team without a name is refused instead. */
+/** Saves the draft's teams and deletes those missing from it. An emptied name is refused: it would delete its team, too. */
 async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<TeamsSaved> {
   const listed = draft.info.eq ?? []
   for (const [i, team] of listed.entries()) {
@@ -307,15 +309,16 @@ async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<TeamsSaved
     return { failure: message, refusal: '' }
   }
   const edited = normalizeClubInfo({ eq: listed }).eq ?? []
-  // Both show at once: the accepted card is closing, and hands over its choices only if the saved teams show before that.
+  // Start both at once. The accepted card is about to close, and hands over what was chosen for the folders of deleted
+  // mesocycles only if it still sees the team store change.
   const [refusal, failure] = await Promise.all([changeClubList(edited, teams), saveOwnTeams(edited, teams)])
   return { failure, refusal }
 }
 
 /**
- * What the administrator has changed of a club team goes to the club's list, and before their own is saved: should the page
- * end in between, their team follows the club's. A name that they gave it as a coach was for themselves, and stays theirs.
- * Returns the first refusal.
+ * Writes the administrator's changes of club teams to the club's list. Call it before saving their own list: if the page
+ * ends in between, their teams then follow the club's. A name that they gave a team as a coach is not passed on. Returns
+ * the first refusal.
  */
 async function changeClubList(edited: readonly unknown[], seen: OwnTeamList): Promise<string> {
   if (!keepsClubList()) return ''
@@ -329,9 +332,9 @@ async function changeClubList(edited: readonly unknown[], seen: OwnTeamList): Pr
   return (await Promise.all(changes)).find(Boolean) ?? ''
 }
 
-// The draft goes back
+// Back to the club's values, or to the app's logo
 
-/** Gives a section back to the club. */
+/** Replaces a coach's own values in a section with the club's. */
 export function restoreClubSections(section: ClubSection): void {
   if (!clubOverrideMode()) return
   const { club, info } = clubDoc.getState()
@@ -343,7 +346,7 @@ export function restoreClubSections(section: ClubSection): void {
   setClubEditing({ crest: undefined })
 }
 
-/** The club goes without a crest: the app shows its own. */
+/** Removes name, crest and colours from the draft: the app then shows its own logo. */
 export function takeBrandLogo(): void {
   updateClubDraft(draft => Object.assign(draft, emptyClubIdentity()))
   setClubEditing({ crest: undefined })
@@ -372,7 +375,7 @@ export function holdUnsavedPage(leaving: Event): void {
   if (clubDraftChanged()) leaving.preventDefault()
 }
 
-/** Saves the draft without waiting until it has settled, and offers to take back what was last done to it. */
+/** Saves the draft at once, even if the user is typing in another field, and offers to undo the last change. */
 export async function savedWithUndo(undo: () => void): Promise<void> {
   const view = clubView()
   if (!(await autosaveClub())) return

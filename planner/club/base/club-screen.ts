@@ -1,7 +1,7 @@
 import { provided } from '../../core/base/provided.ts'
 import type { ClubIdentity } from '../../core/teams/club-sections.ts'
 
-/** What the club's store tells people and paints: handed in, so that the store itself knows no page. */
+/** How the club's store shows messages and colours. It is provided from outside, so that the store needs no page. */
 export interface ClubScreen {
   alert(message: string): void
   toast(text: string, action?: { texto: string; hacer: () => void }): void

@@ -97,7 +97,7 @@ function writeClub(): void {
 }
 
 describe('the administrator', () => {
-  test('sees the club at once when it comes back, with teams', async () => {
+  test('sees the club with its teams, and sees it at once when entering again', async () => {
     writeClub()
     const device = await enter(admin)
     expect(clubIdentity()?.name).toBe('CD Norba')
@@ -111,7 +111,7 @@ describe('the administrator', () => {
     await again
   })
 
-  test('has each change saved by itself, and can go back to the crest of before', async () => {
+  test('has each change saved automatically, and can undo those of crest and colours', async () => {
     writeClub()
     const { store } = await enter(admin)
     openClubDraft()
@@ -164,7 +164,7 @@ describe('the administrator', () => {
     expect(clubDraft()).toMatchObject({ c1: '#C8102E', info: { sg: 'NO ', web: 'norba.es', yr: '1950' } })
     expect(clubDraft()?.info.cp).toHaveLength(2)
 
-    // An open card holds the page still, and is saved on its own.
+    // While a card is open, the draft doesn't show what other devices save, but saving it keeps that.
     clubPageState.setState({ closeCard() {} })
     server.write(`${ROOT}/opts/club`, { v: 3, club: CLUB, info: { ...info, en: 'Lezama' }, t: 3 })
     await clubDoc.reload(device.store)
@@ -178,7 +178,7 @@ describe('the administrator', () => {
     expect(clubDraft()).toMatchObject({ c1: CLUB.c1, info: { en: 'Lezama', cp: [{}, {}] } })
   })
 
-  test('a text discarded in its card goes after it was saved with the page put away, and takes nothing of another device along', async () => {
+  test('cancelling a card takes back what was saved while it was open, but no change of another device', async () => {
     writeClub()
     const device = await enter(admin)
     openClubDraft()
@@ -196,7 +196,7 @@ describe('the administrator', () => {
     expect(clubDraft()?.info).toMatchObject({ en, ec: 'Bilbao' })
   })
 
-  test('is told that it is saved once it is, and keeps on the page what a full device refuses', async () => {
+  test('sees "Guardado" only after the save, and keeps on the page what a full device refuses', async () => {
     writeClub()
     const { client, store } = await enter(admin)
     openClubDraft()
@@ -247,7 +247,7 @@ describe('the administrator', () => {
     expect([told.length, clubDraftChanged()]).toEqual([2, false])
   })
 
-  test('a blank after the name holds nobody back, and the name returns with its crest', async () => {
+  test('a blank after the name is no unsaved change, and undoing the removal of the crest restores the name', async () => {
     writeClub()
     await enter(admin)
     openClubDraft()
@@ -383,7 +383,7 @@ test("an administrator's save leaves alone what another device has changed in th
   expect(official()).toMatchObject([{ n: 'Juvenil Honor', k: 5 }])
 })
 
-test("a name that an administrator gives is the club's: she follows it once somebody else gives another", async () => {
+test("an administrator renames a team for the whole club, so a later administrator's name replaces hers", async () => {
   const official = () => (server.read(`${ROOT}/opts/eqclub`) as { eq: object[] }).eq
   const carried = (tree: string) => (server.read(`${tree}/opts/equipos`) as { eq: object[] }).eq
   const marta = { ...admin, teams: ['e1'] }
@@ -411,7 +411,7 @@ test("a name that an administrator gives is the club's: she follows it once some
   const latest = { n: 'Juvenil B', m: 'Fútbol 7', k: 4 }
   expect([official(), carried(ROOT)]).toMatchObject([[latest], [{ ...latest, p: '3' }]])
 
-  // What she calls it as a coach is for herself, whatever she changes of it as the administrator.
+  // A name that she gives it as a coach is hers alone, even if she then changes the team as the administrator.
   await change({ ...marta, admin: false, actorAdmin: false }, { n: 'Porteros' })
   await change(marta, { k: 5 })
   expect([official(), carried(ROOT)]).toMatchObject([[{ ...latest, k: 5 }], [{ n: 'Porteros', k: 5 }]])
@@ -419,7 +419,7 @@ test("a name that an administrator gives is the club's: she follows it once some
   expect(carried(COACH)).toMatchObject([{ ...latest, k: 5, p: '2' }])
 })
 
-test('an open card shows what another device changes of its team until it is changed here, and is joined to it then', async () => {
+test('an open team card shows the changes of other devices until it is edited; saving then merges both', async () => {
   writeClub()
   await enter(admin)
   openClubDraft()
@@ -433,7 +433,7 @@ test('an open card shows what another device changes of its team until it is cha
   await changeElsewhere(juvenil, ...others)
   expect(clubDraftInfo().eq).toMatchObject([{ p: '4', ed: true }, { n: 'Cadete' }])
 
-  // An open form stays with its mesocycle, and what is half typed with its row.
+  // The open form stays on its mesocycle when that moves in the list. While a time is half typed, nothing changes.
   const openForm = () => clubDraftInfo().eq![0]!.ms[clubDraftInfo().eq![0]!.sh!]?.n
   const [first, second] = ['2025-09-01', '2026-01-07'].map(a => ({ id: a, n: a, a, b: a }))
   await changeElsewhere({ ...juvenil, ms: [second] }, ...others)
@@ -455,7 +455,7 @@ test('an open card shows what another device changes of its team until it is cha
   expect(clubDraftInfo().eq).toMatchObject([{ p: '4', off: ['2026-03-19'] }, {}, {}])
 })
 
-test('what was changed of a season that another device has ended meanwhile is not called saved', async () => {
+test('changes of a season that another device has ended meanwhile are reported as not saved', async () => {
   writeClub()
   await enter(admin)
   openClubDraft()

@@ -70,7 +70,7 @@ export function setClubCloud(store: CloudStore): void {
   bindTeamStore(store)
 }
 
-/** Shows the club of an account to a profile; without a view, before a profile is entered, as the administrator sees it. */
+/** Shows an account's club as a profile sees it; before a profile is entered (no `shown`), as the administrator does. */
 export async function loadClubForProfile(uid: string, shown?: ClubView): Promise<void> {
   const cloud = clubCloud()
   const visit = { account: uid, view: shown }
@@ -137,7 +137,7 @@ export function clubIdentity(): ClubIdentity | null {
   return seenClub().club
 }
 
-/** With all the teams of the profile, and the common kits and staff. The same record until something changes. */
+/** The club's info with the profile's teams and the common kits and staff; the same record until something changes. */
 export function clubInfo(): ClubInfo {
   return shownInfo(seenClub().info, allTeams(), commonKitsAndStaff())
 }
@@ -147,7 +147,7 @@ export function overriddenSections(): readonly ClubSection[] {
   return seenClub().own
 }
 
-/** The shown profile is a coach with club rights: what he changes is his own. */
+/** Whether the shown profile is a coach with club rights, who changes only his own values. */
 export function clubOverrideMode(): boolean {
   return ownClubDoc.getState().tree !== ''
 }

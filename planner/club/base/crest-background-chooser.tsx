@@ -52,7 +52,7 @@ function useStoredCrest(logo: string): Picture | undefined {
   return crest?.logo === logo ? crest.picture : undefined
 }
 
-/** The variants are kept while the picture is one of theirs, as after a choice. */
+/** After a choice, `picture` is one of the variants' own pictures: they are kept, not made again from it. */
 function useVariants(picture: Picture | undefined): CrestVariants | undefined {
   const [variants, setVariants] = useState<CrestVariants>()
   const isKnown = !!picture && (picture === variants?.bCon || picture === variants?.bSin)

@@ -35,17 +35,17 @@ function look(picture: Pixels): string[] {
   )
 }
 
-describe('the background goes', () => {
+describe('removing the background', () => {
   test.each([
     [
-      'white around the crest, not within it',
+      'removes white around the crest, not within it',
       ['WWWWW', 'WWRWW', 'WRWRW', 'WWRWW', 'WWWWW'],
       ['.R.', 'RWR', '.R.'],
     ],
-    ['a frame and the square in it', ['WWWWWWW', 'WBBBBBW', 'WBBRBBW', 'WBBBBBW', 'WWWWWWW'], ['R']],
-    ['but not from a crest that stands free', ['.RRR.', 'RRWRR', '.RRR.'], ['.RRR.', 'RRWRR', '.RRR.']],
-    ['and never all there is to see', ['RRR', 'RRR', 'RRR'], ['RRR', 'RRR', 'RRR']],
-    ['even behind a white frame', ['WWWWW', 'WRRRW', 'WRRRW', 'WWWWW'], ['RRR', 'RRR']],
+    ['removes both layers around the crest', ['WWWWWWW', 'WBBBBBW', 'WBBRBBW', 'WBBBBBW', 'WWWWWWW'], ['R']],
+    ['leaves a crest without background as it is', ['.RRR.', 'RRWRR', '.RRR.'], ['.RRR.', 'RRWRR', '.RRR.']],
+    ['leaves a plain square, or nothing would be left', ['RRR', 'RRR', 'RRR'], ['RRR', 'RRR', 'RRR']],
+    ['removes only the frame of a plain square', ['WWWWW', 'WRRRW', 'WRRRW', 'WWWWW'], ['RRR', 'RRR']],
   ])('%s', (_, before, after) =>
     expect(look(cropCrest(stripCrestBackground(draw(...before))))).toEqual(after),
   )
@@ -56,7 +56,7 @@ describe('the background goes', () => {
   })
 })
 
-test('the edge tells its colour and how much of it there is', () => {
+test('the colour around the crest is found, with the share of the border that is opaque', () => {
   expect(crestEdgeColour(draw('BB', 'BR'))).toMatchObject({ color: [11, 95, 165], opaco: 1 })
   expect(crestEdgeColour(draw('...', '.R.', '...'))).toBeUndefined()
   expect(crestEdgeColour(draw('RgBB', 'gggB', '....'))!.color).toEqual([11, 95, 165])

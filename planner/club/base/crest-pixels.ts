@@ -53,7 +53,7 @@ function commonestColour(colours: readonly Channels[]): Channels | undefined {
   return [...buckets.values()].sort((a, b) => b.length - a.length)[0]?.[0]
 }
 
-/** Makes clear what reaches the border in the background's colour, and softens the cut. */
+/** Makes the background transparent, as far as its colour reaches in from the border, and softens the cut. */
 function floodBackground(picture: Pixels): Pixels {
   const background = crestEdgeColour(picture)?.color
   if (!background) return picture
@@ -103,7 +103,7 @@ export function cropCrest(picture: Pixels): Pixels {
   return cropToContent(picture, FAINT) ?? picture
 }
 
-/** Up to five colours that the crest is known by, the strongest first; greys are none. */
+/** Up to five colours that the crest is known by, the strongest first; greys don't count. */
 export function crestPalette(picture: Pixels): string[] {
   const { width, height } = picture
   const shades = new Map<number, Shade>()
@@ -150,7 +150,6 @@ function weight({ count, saturation }: Shade): number {
   return count * 0.4 + saturation
 }
 
-/** Both full rows, then the columns between them. */
 function borderOf({ width, height }: Pixels): number[] {
   const border: number[] = []
   for (let x = 0; x < width; x++) border.push(x, (height - 1) * width + x)

@@ -22,7 +22,7 @@ interface ProcessedCrest {
 /** Crests are worked on at this size: their longest side in pixels. */
 export const CREST_SIDE = 320
 
-/** The club's document holds the crest: larger ones are kept smaller. */
+/** The crest is stored within the club's document: if its data address is longer than this, it is scaled down. */
 const LONGEST_LOGO = 180_000
 const SMALLER_SIDE = 200
 
@@ -35,7 +35,7 @@ export function processCrest(picture: Picture, strip: boolean): ProcessedCrest {
 }
 
 export interface CrestVariants {
-  /** What to process for the crest with and without background. */
+  /** The pictures that the crest with and without background, `con` and `sin`, are made from. */
   readonly bCon: Picture
   readonly bSin: Picture
   readonly con: string

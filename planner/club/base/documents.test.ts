@@ -29,7 +29,7 @@ test.each([
   ],
 ])('the info %j reads as %j', (stored, info) => expect(normalizeClubInfo(stored)).toEqual(info))
 
-test('teams keep what ties them to the club, not what the screen marks', () => {
+test('teams keep their link to the club, but not the state of their cards', () => {
   const { eq } = normalizeClubInfo({
     eq: [{ n: ' ' }, { id: 'q1', n: 'A', of: 'e1', nm: 1, ed: true, hid: true }],
   })
@@ -48,7 +48,7 @@ test('an info says the same whatever the order of its fields', () => {
   expect(clubInfoKey({ web: ' x', sg: 'A', yr: '' })).toBe(clubInfoKey({ sg: 'A', web: 'x' }))
 })
 
-test('a section of one’s own stays so without any value', () => {
+test('a section that a coach has made his own stays his own even if it is empty', () => {
   const stored = { t: 5, sec: { esc: {}, dat: { sg: '', ig: 'no' }, cam: 3, est: { en: 'La Vía' } } }
   expect(normalizeClubOverrides(stored)).toEqual({
     v: 1,

@@ -48,7 +48,7 @@ export function emptyClubIdentity(): ClubIdentity {
 
 /**
  * What the administrator keeps of the club for everybody, the document "opts/club" of his tree;
- * a missing one says nothing.
+ * a missing one counts as empty.
  */
 export function normalizeClubDoc(data: unknown): { club: ClubIdentity | null; info: ClubInfo } {
   const stored = recordOf(data)
@@ -83,7 +83,7 @@ export function normalizeClubInfo(value: unknown, shirt?: string): ClubInfo {
   return Object.fromEntries([...texts, ...Object.entries(lists)].filter(([, field]) => field.length))
 }
 
-/** A team as the club's screens edit it; their own marks are dropped. */
+/** A team as the club's screens edit it, without the state of its card. */
 function normalizeShownTeam(entry: unknown, position: number): ListedTeam[] {
   const stored = recordOf(entry)
   const content = normalizeTeam(stored, position)

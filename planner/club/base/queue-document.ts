@@ -4,8 +4,8 @@ import type { CloudStore } from '../../core/cloud/store.ts'
 import { updateDoc } from '../../core/cloud/update-doc.ts'
 
 /**
- * Why something was not saved; an empty text when nothing was wrong, or nothing had to be done. What can only be known
- * once the device has it, or has no room for it, comes as a promise.
+ * Why something was not saved; an empty text when nothing was wrong, or nothing had to be done. It is a promise while
+ * the device still has to store the document, for which it may have no room.
  */
 export type Outcome = string | Promise<string>
 

@@ -75,7 +75,7 @@ test('a season goes into the archive once', async () => {
   expect(stored().eq).toEqual({})
 })
 
-describe('a season that was archived by a page which ended before the next one began', () => {
+describe('archiving a season when the archive already has one with the same label', () => {
   const cycle = (id: string, n: string) => ({ id, n, a: '2025-09-01', b: '2025-09-30' })
   const slot = { d: [1], a: '18:00', b: '19:00' }
   const archived = { t: '2025-26', ta: '2025-07-01', tb: '2026-06-30' }
@@ -83,32 +83,32 @@ describe('a season that was archived by a page which ended before the next one b
 
   test.each<[string, object, object, boolean]>([
     [
-      'ends earlier by now',
+      'replaces an earlier copy that ends later',
       { ms: [cycle('ma', 'Otoño')] },
       { tb: '2026-06-23', ms: [cycle('ma', 'Otoño')] },
       true,
     ],
     [
-      'has more by now',
+      'replaces an earlier copy that lacks a mesocycle',
       { ms: [cycle('ma', 'Otoño')] },
       { ms: [cycle('ma', 'Otoño'), cycle('mb', 'B')] },
       true,
     ],
-    ['has no mesocycles', { s: [slot] }, { tb: '2026-06-23', s: [slot] }, true],
+    ['replaces an earlier copy without mesocycles', { s: [slot] }, { tb: '2026-06-23', s: [slot] }, true],
     [
-      'is another one',
+      'keeps a different season',
       { ms: [cycle('ma', 'Otoño')] },
       { tb: '2026-06-23', ms: [cycle('mb', 'Otoño')] },
       false,
     ],
     [
-      'is another one of those times when mesocycles had no ids',
+      'keeps a different season of the time when mesocycles had no ids',
       { ms: [cycle('m0', 'Otoño')] },
       { tb: '2026-06-23', ms: [cycle('m0', 'Pretemporada')] },
       false,
     ],
-    ['is another one without mesocycles', { s: [slot] }, { tb: '2026-06-23' }, false],
-    ['is another one of the same dates', { s: [slot] }, { ms: [cycle('mb', 'Otoño')] }, false],
+    ['keeps a different season without mesocycles', { s: [slot] }, { tb: '2026-06-23' }, false],
+    ['keeps a different season with the same dates', { s: [slot] }, { ms: [cycle('mb', 'Otoño')] }, false],
   ])('%s', async (_, before, now, isReplaced) => {
     await enter({ eq: { Juvenil: [{ ...archived, ...before, cerrada: 1 }, season('2023-24')] } })
     server.write(`${TREE}/opts/equipos`, { gr: [{ ...team, ...now }] })
@@ -130,7 +130,7 @@ test('what another device has archived meanwhile stays', async () => {
   expect(Object.keys(stored().eq).sort()).toEqual(['Cadete', 'Juvenil'])
 })
 
-test('a season that another device has archived meanwhile stays as it has it', async () => {
+test('a season that another device has archived meanwhile is not overwritten', async () => {
   const cycles = ['ma', 'mb'].map(id => ({ id, n: id, a: '2025-09-01', b: '2025-09-30' }))
   await enter({ eq: {} })
   server.write(`${TREE}/opts/equipos`, {
@@ -210,7 +210,7 @@ describe('a team’s seasons', () => {
     expect(labels('Juvenil')).toHaveLength(2)
   })
 
-  test('go with it', async () => {
+  test('are deleted with it', async () => {
     await enter(archive)
     removeArchiveTeam('ANTES')
     await sleep(0)
@@ -219,7 +219,7 @@ describe('a team’s seasons', () => {
   })
 })
 
-test('another profile’s archive is another one; what was read shows at once again', async () => {
+test('each profile has its own archive, which shows at once when it is opened again', async () => {
   const { store } = await enter({ eq: { Juvenil: [season('2023-24')] } })
   await loadSeasonArchive(store, '')
   expect(labels('Juvenil')).toEqual([])

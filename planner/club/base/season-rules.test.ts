@@ -44,7 +44,7 @@ describe('which slots apply', () => {
 
   test.each([
     ['outside every mesocycle', '2024-12-01', 'todo'],
-    ['in a mesocycle of its own', '2024-09-10', 'otoño/otoño ambos/otoño/puente'],
+    ['in a mesocycle with its own slots', '2024-09-10', 'otoño/otoño ambos/otoño/puente'],
     ['in two, one with the general slots', '2024-10-29', 'todo otoño/otoño ambos/otoño/puente'],
     ['in a mesocycle without slots', '2025-02-10', ''],
     ['on a day off', '2024-12-25', ''],
@@ -52,7 +52,7 @@ describe('which slots apply', () => {
     ['after it', '2025-07-01', ''],
   ])('%s', (_, date, expected) => expect(fields(slotsOnDate(planned, date))).toBe(expected))
 
-  test('each keeps its place; the timetable itself knows no days off', () => {
+  test('each slot has its index in the team; only `slotsOnDate` leaves out days off', () => {
     expect(slotsOnDate(planned, '2024-09-10').map(({ _j }) => _j)).toEqual([1, 2])
     expect(fields(seasonSlotsOn(planned, '2024-12-25'))).toBe('todo')
     expect(fields(seasonSlotsOn({ ...planned, ta: '', tb: '', ms: [] }, '1999-01-01'))).toBe('todo')
@@ -117,7 +117,7 @@ describe('the next season', () => {
     expect(new Set(next.ms.map(({ id }) => id)).size).toBe(3)
   })
 
-  test('or takes over the general timetable, or nothing', () => {
+  test('can take over the general timetable alone, or nothing', () => {
     const days = nextSeasonContent(old, '2025-26', 'days')
     expect([fields(days.s), days.ms]).toEqual(['todo', []])
     expect(nextSeasonContent(old, '2025-26', 'blank')).toMatchObject({ s: [], ms: [] })
@@ -138,7 +138,7 @@ test.each([
 })
 
 describe('a mesocycle’s own slots', () => {
-  test('are copies of the general ones, and go when it returns to those', () => {
+  test('begin as copies of the general ones, and are deleted when it uses those again', () => {
     const cycles = [cycle('a', '2024-09-01', '2024-09-30', true), cycle('b', '2024-10-01', '2024-10-31')]
     const draft = team({ s: [slot('todo'), slot('ambos', ['a', 'b'])], ms: cycles })
     const copies = ownSlotsFromSeason(draft, cycles[0]!)
@@ -154,7 +154,7 @@ describe('a mesocycle’s own slots', () => {
     expect([fields(draft.s), draft.ms.length]).toEqual(['todo', 1])
   })
 
-  test('are refused where they would not all be kept', () => {
+  test('are refused if the team would then have too many slots', () => {
     const own = cycle('a', '2024-09-01', '2024-09-30', true)
     const draft = team({ s: Array.from({ length: 31 }, () => slot('x')), ms: [own] })
     expect(ownSlotsFromSeason(draft, own)).toBeUndefined()

@@ -14,7 +14,7 @@ import { type TimeSide, withTime } from './times.ts'
 
 /**
  * The rules of a team's season. Slots without a mesocycle are the whole season's timetable; those that name
- * mesocycles belong to them alone. What is called with a team of the open draft changes that team.
+ * mesocycles belong to them alone. Functions that change a team write into the given object: pass a copy.
  */
 
 /** A slot that applies, with its index among the team's slots: the calendar knows slots by it. */
@@ -35,7 +35,7 @@ export function seasonSlotsOn(team: Season | undefined, date: string): SlotOnDat
   const isGeneral = !cycles.length || cycles.some(cycle => cycle.gen)
   const applies = ({ m }: TimetableSlot) => (m.length ? cycles.some(({ id }) => m.includes(id)) : isGeneral)
   const slots: SlotOnDate[] = []
-  // A month asks this for every team and day: only what applies is copied.
+  // The calendar calls this for every team and day of a month: only the slots that apply are copied.
   team.s.forEach((slot, _j) => {
     if (applies(slot)) slots.push({ ...slot, _j })
   })

@@ -18,7 +18,7 @@ export function useClubStore(): void {
   useStore(shownClub)
 }
 
-/** Once, at the start: the draft follows the stored club, and the screens follow both. */
+/** Call it once, at the start: it keeps the draft up to date with the stored club, and the screens with both. */
 export function watchClub(): void {
   clubSession.subscribe((now, before) => now.visit !== before.visit && closeClubDraft())
   for (const store of [clubDoc, ownClubDoc, clubPageState]) store.subscribe(refreshClubDraft)

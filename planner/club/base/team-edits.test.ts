@@ -39,7 +39,7 @@ describe('moving a boundary', () => {
     ['ms', 'b', '2025-08-31', 'A', 'El final no puede ser anterior al inicio del mesociclo.'],
     ['ms', 'b', '2026-07-01', 'A', 'Esa fecha queda fuera de la temporada (01/07 – 30/06).'],
     ['ms', 'b', '2026-01-01', 'Z', 'No se encontró el mesociclo.'],
-  ])('%s %s to %s (%s): %s', async (k, w, date, id, er) => {
+  ])('k "%s", w "%s" to %s (id "%s"): "%s"', async (k, w, date, id, er) => {
     const before = allTeams()
     const plan = move(k, w, date, id)
     expect(plan.er).toBe(er)

@@ -30,7 +30,7 @@ export async function openTestClub(teams: readonly { id?: string; of?: string }[
   setClubCloud(store)
   const rights = { root: true, admin: true, power: false, actorAdmin: true, canWrite: true }
   await loadClubForProfile('u1', { base: TREE, ...rights })
-  // This waits for what the previous test still has to write.
+  // Reading the archive waits until the previous test's changes of it are written.
   await seasonArchive.reload(store)
 
   return {
@@ -41,7 +41,7 @@ export async function openTestClub(teams: readonly { id?: string; of?: string }[
     /** Until what it returns is called, the document can't be read or changed. */
     breakDown: (name: string) => server.rule({ path: path(name), refuse: 'permission-denied' }),
     slowDown: (name: string) => server.rule({ path: path(name), only: 'read', delay: 50 }),
-    /** What the cloud has taken from here, in its order. */
+    /** The names of the documents that this device has written, in order. */
     written: () => server.log.filter(({ kind }) => kind === 'write').map(entry => lastSegment(entry.path)),
     async storedTeams() {
       await sleep(0)

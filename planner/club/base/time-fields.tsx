@@ -24,7 +24,7 @@ const HOURS = Array.from({ length: 24 }, (_, hour) => pad2(hour))
 const MINUTES = Array.from({ length: 12 }, (_, step) => pad2(step * 5))
 
 interface TimeFieldsProps extends Times {
-  /** The value and handlers of a side's text field: how typed times are read is the owner's rule. */
+  /** The value and handlers of a side's text field: the parent decides how typed times are read. */
   input: (side: TimeSide) => ComponentProps<'input'>
   /** A time was picked from the list, or proposed for an empty field. */
   onTime: (side: TimeSide, time: string) => void

@@ -24,7 +24,7 @@ export function timeBeingTyped(text: string): string {
   return digits.length > 2 ? `${digits.slice(0, 2)}:${digits.slice(2)}` : digits
 }
 
-/** 9 is 09:00 and 930 is 09:30; no digits are no time, and what is no time of day returns nothing. */
+/** 9 is 09:00 and 930 is 09:30. Returns an empty text if there are no digits, `undefined` if they are no time of day. */
 export function typedTime(text: string): string | undefined {
   const digits = text.replace(/\D/g, '')
   const time = timeBeingTyped((digits.length > 2 ? digits : `${digits}00`).padStart(4, '0'))

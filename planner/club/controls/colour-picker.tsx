@@ -133,7 +133,7 @@ function Slider({
 
 const CHANNELS = ['Rojo', 'Verde', 'Azul'] as const
 
-/** What is being typed changes the colour only once it is one, and is dropped when the field loses the focus. */
+/** What is typed changes the colour once it is a valid one, and is dropped when the field loses the focus. */
 function CodeFields({ colour, onColour }: { colour: string; onColour: (text: string) => void }) {
   const [typed, setTyped] = useState<{ hex?: string; rgb?: readonly string[] }>({})
   const rgb = typed.rgb ?? rgbOfHex(colour).map(String)

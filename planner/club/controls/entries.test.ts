@@ -3,10 +3,10 @@ import { withoutChange } from './entries.ts'
 
 test.each([
   ['a renamed entry gets its name back', 'A X', 'B', 'A B'],
-  ['a new one goes', 'A X', '', 'A'],
-  ['of two with one name, the one at its place', 'X X', 'B', 'X B'],
+  ['a new entry is removed', 'A X', '', 'A'],
+  ['of two entries with the same name, only the one in that place changes', 'X X', 'B', 'X B'],
   ['one that has moved is found by its name', 'X C', 'B', 'B C'],
-  ['one that is gone takes no other with it', 'A C', '', 'A C'],
+  ['if the entry is gone, the others stay', 'A C', '', 'A C'],
 ])('undo: %s', (_, names, before, expected) => {
   const list = names.split(' ').map(n => ({ n }))
   const undone = withoutChange(list, {

@@ -18,8 +18,8 @@ interface EntryCardProps<T> {
 }
 
 /**
- * The place of the entry whose card is open, and how to open or close one; a place past the end is a new entry's. Until
- * something is changed in it, the card follows its entry, and closes when another device removes that.
+ * Returns the place of the entry whose card is open, and a function that opens a card or closes it. A place past the end is
+ * a new entry's. Until something is changed in the card, it moves with its entry, or closes if another device removes that.
  */
 export function useEditedPlace(list: readonly Entry[]) {
   const [edited, setEdited] = useState<{ place: number; name: string | undefined }>()

@@ -28,8 +28,8 @@ export function KitEditor({ opened, position, onClose }: KitEditorProps) {
   const change = (fields: Partial<Kit>) => setKit(shown => ({ ...shown, ...fields }))
   const isChanged = () => stableJson(kit) !== stableJson(opened)
   const accept = () => onClose(normalizeClubKit(kit))
-  // The editor knows its kit by its position: meanwhile the list must not change. If the coach gets other rights, the page
-  // is built anew, and what was changed by then is kept.
+  // The editor knows its kit by its position: meanwhile the list must not change. If the page is rebuilt because the coach
+  // got other rights, the changes made so far are saved.
   useOpenCard(true, () => (isChanged() ? accept() : onClose()))
 
   const colourRow = (part: KitColour, label: string) => (

@@ -12,7 +12,7 @@ import { StaffCard } from './staff-card.tsx'
 interface StaffListProps {
   staff: readonly StaffMember[]
   onChange: (staff: StaffMember[]) => void
-  /** Follows the change that a card has made, for its undo. */
+  /** Called after `onChange` if a card has made the change, so that it can be undone. */
   onAccepted: (change: EntryChange<StaffMember>) => void
 }
 

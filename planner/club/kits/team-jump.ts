@@ -8,7 +8,7 @@ interface NamedTeam {
   readonly n: string
 }
 
-/** The one team whose kits or staff are to be shown; it waits until their editor has that team. */
+/** A request to show one team's kits or staff. It waits until the editor of kits or staff lists that team. */
 export const teamJumpRequest = createStore<{
   readonly request?: { what: KitsPart; team: NamedTeam } | undefined
 }>(() => ({}))
@@ -20,7 +20,7 @@ export function openTeamKitsTab(what: KitsPart, team: NamedTeam, openClubPage?: 
   if (!clubPageState.getState().shown) openClubPage?.()
 }
 
-/** The tabs hold club teams or a profile's own, so either id may be the one. */
+/** A tab has the id of a club team (`of`) or of the profile's own team, so either may match. */
 export function findRequestedTeam<T extends NamedTeam>(
   teams: readonly T[],
   wanted: NamedTeam,

@@ -52,7 +52,7 @@ test('a list that cannot be read says why', async () => {
   expect((await showStaff('t0')).state.getState()).toEqual({ failure: OFFLINE_NO_DATA_MSG })
 })
 
-test('a change that is refused is told, holds a copy back, and is saved by the next try', async () => {
+test('a change that cannot be saved is reported, prevents copying the list, and is saved by the next try', async () => {
   await changeTeamList('ct', 't0', () => [person('Eva')])
   await sharePart('ct', true, 't0')
   const editor = await showStaff('t0')
@@ -82,7 +82,7 @@ test('what is finished is saved at once, and what is typed when the typing pause
   await expect.poll(() => storedStaff('t0')).toEqual(['E'])
 })
 
-test('who leaves the profile does so once the last change is stored', async () => {
+test('leaving the profile waits until the last change is stored', async () => {
   const editor = await showStaff('t0')
   editor.add('Eva')
   let staff: Promise<string[]> | undefined
@@ -92,7 +92,7 @@ test('who leaves the profile does so once the last change is stored', async () =
   expect(await staff).toEqual(['Eva'])
 })
 
-test('the list that shows follows a change made from elsewhere', async () => {
+test('the shown list takes over a change that is made outside its editor', async () => {
   const editor = await showStaff('t0')
   editor.add('Eva')
   // Until the change is stored, closing the page would lose it.
@@ -114,7 +114,7 @@ test.each([
   expect(await storedStaff('t0')).toEqual(['Eva'])
 })
 
-test('whoever was added on another device stays, and shows beside the next one', async () => {
+test('a person added on another device stays when one is added here, and then shows here, too', async () => {
   const editor = await showStaff('t0')
   editor.add('Eva')
   await editor.flush()
@@ -126,7 +126,7 @@ test('whoever was added on another device stays, and shows beside the next one',
   expect(editor.state.getState().list?.map(({ n }) => n)).toEqual(['Eva', 'Jon', 'Ana'])
 })
 
-test('a list that is saved again while it is being saved brings nobody back', async () => {
+test('saving a list twice at once does not bring back people that another device has removed', async () => {
   await changeTeamList('ct', 't0', () => [person('Eva')])
   const editor = await showStaff('t0')
   editor.add('Jon')
@@ -142,7 +142,7 @@ test('a list that is saved again while it is being saved brings nobody back', as
   expect(await storedStaff('t0')).toEqual(['Jon'])
 })
 
-test('an open card holds the list still, which then shows what has come meanwhile', async () => {
+test('the list stays as it is while a card is open, and then shows what has changed meanwhile', async () => {
   const editor = await showStaff('t0')
   const names = () => editor.state.getState().list?.map(({ n }) => n)
   clubPageState.setState({ closeCard() {} })
@@ -152,7 +152,7 @@ test('an open card holds the list still, which then shows what has come meanwhil
   await expect.poll(names).toEqual(['Eva'])
 })
 
-test('the kit that a team has from the start is one and the same on two devices', async () => {
+test('a default kit that another device has renamed meanwhile is not stored twice', async () => {
   const editor = teamListEditor('kits', 't0')
   onTestFinished(editor.show())
   await flushTeamLists()
@@ -164,8 +164,8 @@ test('the kit that a team has from the start is one and the same on two devices'
 })
 
 test.each([
-  ['is saved under the new rights of whoever is in', 'plan', ['Eva']],
-  ['never reaches whoever is in next', 'pf_b', []],
+  ['is saved if the same profile is loaded again', 'plan', ['Eva']],
+  ['never reaches the profile that is opened next', 'pf_b', []],
 ])('a late change %s', async (_, tree, stored) => {
   const editor = await showStaff('t0')
   editor.add('Eva')

@@ -42,7 +42,7 @@ export const kitsTeams = (): KitsTeam[] =>
 
 const only = (part: KitsPart) => ({ kits: part === 'kits', ct: part === 'ct' })
 
-/** One after the other: a tab that opens reads what the tab before it is still saving. */
+/** Reads and writes run one after the other: a tab that opens must read what the tab before it is still saving. */
 const queue = taskQueue()
 const inTurn = (change: () => Promise<string>) => queue(() => told(change))
 
@@ -89,7 +89,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     timer = setTimeout(flush, isTyping ? TYPING_PAUSE_MS : 0)
   }
 
-  /** One after the other: the same edits, saved once more, would undo what another device has done since. */
+  /** One save at a time: a second one would write the same edits again, over what other devices did in between. */
   const saves = taskQueue()
   const flush = () => {
     clearTimeout(timer)
@@ -100,7 +100,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
   async function save(): Promise<string> {
     const list = unsaved
     if (!list) return ''
-    // A team without kits shows a default one on every device: the change was made of that.
+    // A team without stored kits shows a default one. The edit began from that, so the compared lists need it, too.
     const shown = (list: readonly unknown[]) => (part === 'kits' ? shownKits(list as readonly Kit[]) : list)
     const merge = (stored: readonly unknown[]) =>
       withList<unknown>(shown(stored), shown(seen ?? []), list) as KitsAndStaff[P]
@@ -135,7 +135,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     }
     const endings = [
       teamStore.subscribe((now, before) => now.kits !== before.kits && void load()),
-      // What came while a card was open shows once it is closed.
+      // `load` changes nothing while a card is open, so it runs again when the card closes.
       clubPageState.subscribe((now, before) => before.closeCard && !now.closeCard && void load()),
     ]
     // The list as remembered shows at once, then the newest one.
@@ -144,7 +144,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
       shown.delete(editor)
       for (const unsubscribe of endings) unsubscribe()
       end()
-      // After a failure, too: nobody tries again.
+      // Even after a failure, this no longer counts as unsaved work: nothing will try again.
       void flush().then(release)
     }
   }
@@ -152,7 +152,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
   return { state, show, load, change, flush }
 }
 
-/** Changes what is stored, whether that team shows or not; the list on screen follows. */
+/** Changes a team's stored list, even if no editor shows it. The editors on screen load their lists again. */
 export function changeTeamList<P extends KitsPart>(
   part: P,
   teamId: string,
@@ -181,7 +181,7 @@ export function sharePart(part: KitsPart, shared: boolean, fromId?: string): Pro
   return afterFlush(() => inTurn(() => setKitsShared(part, shared, fromId)))
 }
 
-/** Whether sharing this club team's kits would replace other ones; a sentence when that can't be told. */
+/** Whether sharing this club team's kits would replace other teams' kits; a sentence if they can't be read. */
 export async function replacesOtherKits(fromId: string): Promise<boolean | string> {
   let replaces = false
   const compare = async () => {
@@ -203,7 +203,7 @@ async function afterFlush(then: () => Promise<string>): Promise<string> {
   return failures.find(Boolean) ?? then()
 }
 
-/** `tree` is where the change was made: it must not reach another profile's team. */
+/** `tree` is the one that was open when the change was made. If another profile is open by now, nothing is saved. */
 function storeChange<P extends KitsPart>(
   part: P,
   teamId: string,

@@ -38,7 +38,7 @@ async function undo(team: KitsTeam, change: EntryChange<StaffMember>): Promise<s
 
 function useTeamList<P extends KitsPart>(part: P, teamId: string) {
   const [editor] = useState(() => teamListEditor(part, teamId))
-  // An open card hands in its entry before the last save.
+  // Layout effects end first: an open card hands over its changes before the editor saves for the last time.
   useLayoutEffect(() => closeOpenCard, [])
   useEffect(() => editor.show(), [editor])
   useEffect(() => {

@@ -76,7 +76,7 @@ interface Suggestions {
   readonly message: string
 }
 
-/** The answer to the latest query; the one before stays until it has come. */
+/** The answer to the latest query. Until it comes, the previous answer stays. */
 function useSuggestions(query: string): Suggestions | undefined {
   const [answer, setAnswer] = useState<Suggestions>()
   useEffect(() => {

@@ -94,7 +94,7 @@ function Steps({ draft }: { draft: Readonly<ClubDraft> }) {
   )
 }
 
-/** The current step and every way to another; the step after the last is the app. */
+/** The current step, and `goTo`, which saves it and opens another one. After the last step, it opens the app. */
 function useSteps() {
   const { endOnb } = useApp()
   const [at, setAt] = useState(0)
@@ -109,7 +109,7 @@ function useSteps() {
       window.scrollTo({ top: 0, behavior: 'instant' })
     }, messageOf)
 
-  // Back uses up its step even when it is refused, so each one needs a new step.
+  // Going back uses up a history entry, even if the step can't be left. Counting these tries adds a new entry each time.
   useBackStep(
     at > 0,
     () => {
@@ -126,7 +126,7 @@ function useSteps() {
     if (wanted) void latest.current(CLUB_SETUP_STEPS.findIndex(({ k }) => k === wanted.what))
   }, [wanted, latest])
 
-  // Without `ir` an undo runs here, and opens no other page.
+  // `ir` would open the club's page for an undo. Without it, the undo runs here.
   useEffect(() => {
     clubPageState.setState({ shown: true, ir: undefined })
     return () => clubPageState.setState({ shown: false })

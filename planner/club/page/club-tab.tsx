@@ -15,7 +15,7 @@ interface ClubTabContentProps {
   alta?: boolean
 }
 
-/** What a tab of the club's page shows, and so a step of the set-up. */
+/** What a tab of the club's page shows. Each step of the set-up shows one, too. */
 export function ClubTabContent({ tab, draft, alta }: ClubTabContentProps) {
   const canEdit = hasClubRights(useApp().prof)
   if (tab === 'org') return <CoachTeamsSection />

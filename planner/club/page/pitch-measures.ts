@@ -12,7 +12,7 @@ function separatedMeasures(typed: string): [length: string, width: string] {
   return [first.slice(0, 3), second?.slice(0, 2) ?? first.slice(3, 5)]
 }
 
-/** No pitch is 200 metres long, or under 20. */
+/** Pitches are 20 to 199 metres long: the length has three digits if it begins with 1, else two. */
 function joinedMeasures(typed: string): [length: string, width: string] {
   const digits = typed.replace(/\D/g, '')
   const end = digits.startsWith('1') ? 3 : 2

@@ -3,7 +3,7 @@ import { firstPosition, mapFrameAddress, parsePosition, suggestionsOf, venueQuer
 
 const place = (properties: object) => ({ geometry: { coordinates: [-2.9494, 43.2641] }, properties })
 
-test('a named ground gives its name, a road never does; twins and places without a position are left out', () => {
+test('a road or town is no named place; duplicates and places without a position are left out', () => {
   const ground = {
     name: 'La Vega',
     street: 'Calle Mayor',
@@ -40,18 +40,18 @@ test.each([
   [[{ lat: '43.2641', lon: '-2.9494' }], { lat: 43.2641, lon: -2.9494 }],
   [[], undefined],
   [[{ lat: null, lon: '' }], undefined],
-])('the geocoder says %j', (answer, expected) => {
+])("the geocoder's answer %j gives the position %j", (answer, expected) => {
   expect(firstPosition(answer)).toEqual(expected)
 })
 
-test('the map is asked with numbers only', () => {
+test("a position is two numbers, so no other text gets into the map's address", () => {
   expect(parsePosition('43.2,-2.9&layer=x')).toBeUndefined()
   expect(mapFrameAddress(parsePosition('43.2,-2.9')!)).toMatch(
     /\?bbox=-2.904000,43.197500,-2.896000,43.202500&layer=mapnik&marker=43.200000,-2.900000$/,
   )
 })
 
-test('a picked position goes before the typed address', () => {
+test('the stadium is looked up by its picked position, or else by its typed address', () => {
   expect(venueQuery({ ed: ' Mayor 3 ', ec: '', ep: '48001' })).toBe('Mayor 3, 48001')
   expect(venueQuery({ ed: 'Mayor 3', el: '1,2' })).toBe('1,2')
 })

@@ -23,7 +23,7 @@ export const CLUB_SETUP_STEPS = [
   { k: 'ct', t: 'Equipo', d: 'El cuerpo técnico de cada equipo.' },
 ] as const satisfies readonly { k: ClubTab; t: string; d: string }[]
 
-/** An empty step is skipped, not completed. */
+/** Whether nothing is filled in yet: the button to the next step then says "Saltar". */
 export function isEmptyStep(step: ClubTab, { logo, name, info }: Readonly<ClubDraft>): boolean {
   const hasValue = (value?: string | readonly unknown[]) =>
     (typeof value === 'string' ? value.trim() : value)?.length
@@ -48,7 +48,7 @@ export async function settleStep(): Promise<boolean> {
     clubScreen.warn('Acepta o descarta la ficha del equipo que tienes abierta')
     return false
   }
-  // Kits and staff first: the app reads the teams anew as it opens, and then refuses what isn't saved yet.
+  // Kits and staff must be stored before the set-up ends: the app then reads the teams anew, and refuses late changes.
   if (await flushTeamLists()) return false
   return !clubDraftChanged() || saveClub()
 }

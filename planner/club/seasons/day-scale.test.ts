@@ -55,7 +55,7 @@ test("the slider's window lies around the season, grows with it and never shrink
   ])
 })
 
-test('a season stays a week long, and within the window', () => {
+test('a season stays at least a week long, and within the window', () => {
   const track = sliderWindow(SEASON)
   expect(dates(movedSeason(SEASON, 'start', 999, track))).toEqual(['2026-06-23', '2026-06-30'])
   expect(dates(movedSeason(SEASON, 'end', -999, track))).toEqual(['2025-07-01', '2025-07-08'])

@@ -71,7 +71,7 @@ export function lanesOf(ranges: readonly DayRange[]): number[] {
   return lanes
 }
 
-/** A part of the range moved by some days, within the limits; the end stays `gap` days after the start. */
+/** A part of the range moved by some days, within the limits; the end stays at least `gap` days after the start. */
 export function movedRange(
   { first, last }: DayRange,
   part: RangePart,
@@ -85,7 +85,7 @@ export function movedRange(
   return { first: first + moved, last: last + moved }
 }
 
-/** The slider's track: two months more on either side. One that is `shown` grows when it must, and never shrinks. */
+/** The slider's track: the season and two months on either side. A track that is `shown` may grow, but never shrinks. */
 export function sliderWindow(season: DayRange, shown?: DayRange): DayRange {
   if (shown && holdsDay(shown, season.first) && holdsDay(shown, season.last)) return shown
   const first = addMonthsToDay(season.first, -2)

@@ -5,8 +5,8 @@ import { teamStore } from '../../core/teams/team-store.ts'
 import { autoFolderKeys, type FolderRemoval, folderKey } from '../../library/filing/removal-choices.ts'
 
 /**
- * Keeps what was chosen for the folders of a team's deleted mesocycles while its card is open. The folders' upkeep gets a
- * choice only with the save that drops the mesocycle: one that was discarded must not apply to a later deletion.
+ * Keeps what the coach chose for the folders of deleted mesocycles while the team's card is open. A choice takes effect only
+ * once a save has removed the mesocycle: if the deletion is discarded, the choice must not apply to a later one.
  */
 export function useFolderChoices(teamId = ''): (cycleId: string, choice: FolderRemoval) => void {
   const [choices] = useState(() => new Map<string, FolderRemoval>())
@@ -26,7 +26,7 @@ export function useFolderChoices(teamId = ''): (cycleId: string, choice: FolderR
   return (cycleId, choice) => choices.set(cycleId, choice)
 }
 
-/** The save queues the folders' upkeep, which uses the choice, right after this. The choice is deleted behind it. */
+/** Right after this, the save queues the folders' upkeep. The microtask queues the choice's deletion behind that. */
 function handOver(key: string, choice: FolderRemoval): void {
   autoFolderKeys.set(key, choice)
   queueMicrotask(() => serialQueue(async () => void autoFolderKeys.delete(key)))

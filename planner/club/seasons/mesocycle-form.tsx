@@ -20,7 +20,7 @@ import { hasOtherSlots, proposedNames, slotsSummary, takePhase, validateMesocycl
 import { clearMessage, type TeamEditing } from './team-editing.ts'
 import { slotsOf, takeOwnSlots } from './timetable.ts'
 
-/** Closes the form, asking about its changes, and goes on unless it stays open. */
+/** Closes the form and calls `then`. If there are unsaved changes, it asks first, and the user may stay. */
 export type LeaveForm = (then: () => void) => void
 
 interface MesocycleFormProps extends TeamEditing {
@@ -46,7 +46,7 @@ export function MesocycleForm({
 }: MesocycleFormProps) {
   const listed = listedTeam(team)
   const [baseline, setBaseline] = useState({ listed, cycle, slots: team.s })
-  // Until something is changed here, the form follows other devices: changes count from what it shows now.
+  // Until something is changed here, the team takes over what other devices save. The form then compares with that.
   if (baseline.listed !== listed) setBaseline({ listed, cycle, slots: team.s })
   const [error, setError] = useState('')
   const isNew = !baseline.cycle.n

@@ -13,10 +13,10 @@ import {
 
 test.each([
   ['none', [], '2026-06-30', '', ''],
-  ['the latest', ['2025-10-31', '2025-09-30'], '2026-06-30', '2025-11-01', '2025-11-28'],
+  ['the latest of two', ['2025-10-31', '2025-09-30'], '2026-06-30', '2025-11-01', '2025-11-28'],
   ["one near the season's end", ['2025-10-31'], '2025-11-20', '2025-11-01', '2025-11-20'],
   ['one that ends with the season', ['2026-06-30'], '2026-06-30', '2026-06-30', '2026-06-30'],
-])('a new mesocycle follows %s', (_, ends, tb, a, b) => {
+])('the dates of a new mesocycle that follows %s', (_, ends, tb, a, b) => {
   const team = sampleTeam({ tb, ms: ends.map(end => cycle(end, '2025-09-01', end)) })
   addMesocycle(team)
   expect(team.ms[team.sh!]).toMatchObject({ n: '', a, b, gen: true })
@@ -28,7 +28,7 @@ test('there is no ninth mesocycle', () => {
   expect(team.ms).toHaveLength(8)
 })
 
-test('a proposed name is one that no other has, and brings dates only where there are none', () => {
+test('proposes names that no other mesocycle has; a chosen name sets dates only where there are none', () => {
   const [blank, dated] = [cycle('x', '', ''), cycle('1ª vuelta')]
   const team = sampleTeam({ ta: '2025-08-01', ms: [blank, dated] })
   expect(proposedNames(team, blank)).toEqual(['Pretemporada', '2ª vuelta', 'Final de temporada'])
@@ -51,7 +51,7 @@ test.each([
   expect(validateMesocycle(sampleTeam(), cycle(n, a, b))).toBe(message)
 })
 
-test('overlaps are told from the earlier mesocycle, three at most', () => {
+test('notes about overlaps name the earlier mesocycle first; there are three at most', () => {
   const ms = [cycle('B', '2025-12-22', '2026-01-31'), cycle('A'), cycle('C', '2026-02-01', '2026-03-01')]
   expect(overlapNotes(sampleTeam({ ms }))).toEqual([
     '«A» y «B» coinciden del 22/12 al 22/12. Esos días el calendario lleva el color y la semana de «B», que empieza más tarde.',
@@ -73,7 +73,7 @@ test.each([
   [true, [slot([0, 2]), slot([4], ''), slot([5])], '3 sesiones de toda la temporada · L X 18:00 · V'],
   [false, [slot([0])], 'Sin sesiones propias'],
   [false, [slot([], '', 'A')], '1 sesión propia'],
-])("the summary with the season's slots %s, case %#", (gen, s, summary) => {
+])("the summary of a mesocycle's slots (shared with the whole season: %s), case %#", (gen, s, summary) => {
   expect(slotsSummary(sampleTeam({ s }), { ...cycle('A'), ...(gen && { gen }) })).toBe(summary)
 })
 
@@ -82,6 +82,6 @@ test.each([
   ['exact copies', [slot([2], '18:00', 'A'), slot([0], '18:00', 'A')], false],
   ['a changed copy', [slot([0], '18:00', 'A'), slot([2], '19:00', 'A')], true],
   ['a copy shared with another', [slot([0], '18:00', 'A'), slot([2], '18:00', 'A', 'B')], true],
-])('own slots that would be lost: %s', (_, own, isLoss) => {
+])("whether going back to the season's slots loses anything: the mesocycle has %s", (_, own, isLoss) => {
   expect(hasOtherSlots(sampleTeam({ s: [slot([0]), slot([2]), ...own] }), cycle('A'))).toBe(isLoss)
 })

@@ -17,7 +17,7 @@ import { seasonSlots, slotsOf } from './timetable.ts'
 const NEW_MESOCYCLE_DAYS = 28
 const MOST_OVERLAP_NOTES = 3
 
-/** Adds four weeks after the last mesocycle, or one without dates, and opens its form. */
+/** Adds a mesocycle for the four weeks after the last one, or without dates if there is none, and opens its form. */
 export function addMesocycle(team: DraftTeam): void {
   if (team.ms.length >= MAX_MESOCYCLES) return
   const ends = team.ms.map(({ b }) => b).filter(isIsoDate)
@@ -39,7 +39,7 @@ export function proposedNames({ ms }: Season, cycle: Mesocycle): string[] {
   return seasonPhases.filter(phase => !ms.some(({ id, n }) => id !== cycle.id && n === phase))
 }
 
-/** A mesocycle without dates takes the phase's too. */
+/** Names a mesocycle after a phase of the season. If it has no dates, it takes the phase's, too. */
 export function takePhase(team: Season, cycle: Mesocycle, phase: string): void {
   cycle.n = phase
   if (cycle.a || cycle.b) return

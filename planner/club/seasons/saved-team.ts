@@ -2,14 +2,14 @@ import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
 
 /**
- * The team as it is stored. Its archive, folders and days go by that name: the one in its card may be half typed, or
- * another team's.
+ * The team as it is stored. Its archive, folders and days are found by its stored name: the name in its card may be half
+ * typed, or another team's.
  */
 export function savedTeam({ id }: { readonly id?: string }): ListedTeam | undefined {
   return allTeams().find(team => team.id === id)
 }
 
-/** The same when it is switched on: only then has it seasons, kits and staff to show. */
+/** The stored team, unless it is switched off: then it has no seasons, kits and staff to show. */
 export function shownTeam(team: { readonly id?: string }): ListedTeam | undefined {
   const saved = savedTeam(team)
   return saved?.hid ? undefined : saved

@@ -93,7 +93,7 @@ function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotE
     else if (time !== slot[typed.side]) setTime(typed.side, time)
   }
 
-  // The row knows its session by its position: while a time is typed, the list must not change.
+  // While a time is typed, this counts as an open card: the list must not change, as rows know their session by position.
   useOpenCard(!!typed, takeTyped)
 
   const input = (side: TimeSide): ComponentProps<'input'> => ({

@@ -7,7 +7,7 @@ export interface TeamEditing {
   readonly edit: (change: (team: DraftTeam) => void) => void
 }
 
-/** The card's message goes once what it is about has been touched. */
+/** Removes the card's message once the user has changed what it is `about`. */
 export function clearMessage(team: DraftTeam, about: RegExp): void {
   if (team.err && about.test(team.err)) team.err = undefined
 }

@@ -30,7 +30,7 @@ test.each([
 
 const following = () => ({ ...cycle('A'), gen: true as const })
 
-test('the first edit of a mesocycle that follows the season goes to its own copy, in the same row', () => {
+test("the first edit gives a mesocycle copies of the season's slots; its rows keep their keys", () => {
   const team = sampleTeam({ s: [slot([2]), slot([4])], ms: [following()] })
   const keys = () => groupRows(team, team.ms[0]).map(({ key }) => key)
   const before = keys()
@@ -59,7 +59,7 @@ test('a slot is added to its group, and removed from that group alone', () => {
   expect(team.s.map(({ m }) => m)).toEqual([[], ['A']])
 })
 
-test('the groups whose slots end too early', () => {
+test('finds the groups with a slot that does not end after its start', () => {
   const ending = (b: string, ...m: string[]) => ({ ...slot([0], '18:00', ...m), b })
   const s = [ending('18:00'), ending('17:00', 'A', 'B'), ending('19:00', 'C'), ending('', 'D')]
   expect(faultyGroups(sampleTeam({ s }))).toEqual([WHOLE_SEASON, 'A', 'B'])

@@ -77,7 +77,7 @@ export function toggleWeekday(slot: TimetableSlot, day: number): void {
   slot.d = slot.d.includes(day) ? slot.d.filter(other => other !== day) : [...slot.d, day].sort()
 }
 
-/** What a time field shows while it is typed in, with a colon that was typed. */
+/** What a time field shows while the user types. A colon typed after the hour stays. */
 export function maskTime(typed: string): string {
   const time = timeBeingTyped(typed)
   return time.length === 2 && typed.endsWith(':') ? `${time}:` : time

@@ -34,7 +34,7 @@ async function noteInProfile(
   }
 }
 
-/** Whether switching the team off leaves something behind, which is worth a question. */
+/** Whether the team has anything stored: switching it off then asks what to do with that. */
 export function teamHasContent({ n, s, ms, off = [] }: Team): boolean {
   const { folders, days } = teamUsage(n)
   return s.length + ms.length + off.length + archivedSeasonCount(n) + folders.length + days > 0

@@ -60,13 +60,13 @@ test('an accepted card is tidied and saved', async () => {
   expect(club.told).toEqual(['Guardado'])
 })
 
-test('an edit copies its team alone', () => {
+test("editing a team doesn't copy the other teams", () => {
   const [, other] = listed()
   edit(0, { n: 'J' })
   expect(listed()[1]).toBe(other)
 })
 
-test('a new group takes a free colour and goes when discarded; there is no ninth', async () => {
+test('a new group takes a free colour and disappears when discarded; there is no ninth', async () => {
   discardTeamCard()
   expect(addOwnGroup()).toBe(true)
   expect(listed()[2]).toMatchObject({ n: '', k: 2, ed: true })
@@ -86,7 +86,7 @@ test('a save that ends late leaves open the card that was opened meanwhile', asy
   expect(listed()[1]).toMatchObject({ ed: true, p: '2' })
 })
 
-test("a club team's new name is the club's before it is the administrator's", async () => {
+test("a club team's new name is stored in the club's list before the administrator's own", async () => {
   await openPage([{ ...JUVENIL, of: 't1' }])
   edit(0, { n: 'Juvenil A', p: '3' })
   await saveClubTeams()
@@ -100,7 +100,7 @@ test("a club team's new name is the club's before it is the administrator's", as
   expect(club.told).toEqual(['Guardado'])
 })
 
-test("a refusal of the club's list is told in place of success", async () => {
+test("if the club's list can't be saved, the message says so instead of «Guardado»", async () => {
   await openPage([{ ...JUVENIL, of: 't1' }])
   club.breakDown('eqclub')
   edit(0, { n: 'Juvenil A' })
@@ -110,7 +110,7 @@ test("a refusal of the club's list is told in place of success", async () => {
 })
 
 describe('removing a group', () => {
-  test('hands the folders its choice under the saved name, with that save alone', async () => {
+  test("tells the folders the coach's choice under the saved name, and only for that save", async () => {
     let heard: unknown
     teamSync.sync = () => {
       heard = [...pendingTeamRemovals]
@@ -145,7 +145,7 @@ describe('a new season', () => {
     expect(listed().map(({ ed }) => !!ed)).toEqual([true, false])
   })
 
-  test('is saved only once the past one is kept', async () => {
+  test('is saved only after the past one has been archived', async () => {
     club.slowDown('temporadas')
     await begin()
     await sleep(0)

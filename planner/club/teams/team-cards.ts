@@ -16,7 +16,7 @@ import { replaceSeason } from '../base/season-change.ts'
 import { validateTeam } from '../base/season-rules.ts'
 import { savedTeam } from '../seasons/saved-team.ts'
 
-/** Opening and closing the cards of the draft's teams. While one is open the list stands still, so an index names it. */
+/** The cards of the draft's teams. While one is open, the list of teams doesn't change: a card knows its team by index. */
 
 const draftTeams = (): readonly DraftTeam[] => clubDraftInfo().eq ?? []
 
@@ -43,7 +43,7 @@ export function addOwnGroup(): boolean {
   return true
 }
 
-/** Closes the card and saves the teams; what is wrong with the team stays on its card instead, and is returned. */
+/** Closes the card and saves the teams. If something is wrong, the card stays open with a message, also returned. */
 export function acceptTeamCard(index: number): string {
   const err = validateTeam(draftTeams()[index]!)
   editDraftTeam(index, team => Object.assign(team, { err, ed: !!err }))
@@ -63,7 +63,7 @@ export async function removeDraftTeam(index: number, choice: TeamRemoval): Promi
   await withRemoval(name, choice, saveClubTeams)
 }
 
-/** The folders' upkeep gets a choice only with the save that it belongs to: left behind, it would apply to a later one. */
+/** Runs `save` with the coach's `choice` for the folders, then forgets it: else it would apply to a later save, too. */
 export async function withRemoval(
   name: string,
   choice: TeamRemoval,
@@ -71,7 +71,7 @@ export async function withRemoval(
 ): Promise<void> {
   pendingTeamRemovals.set(name, choice)
   const forget = async () => void pendingTeamRemovals.delete(name)
-  // Queued behind the upkeep, which may fail before it uses the choice.
+  // Queued behind the folders' upkeep, which forgets the choice itself, unless it fails before.
   if (await save()) void serialQueue(forget)
   else await forget()
 }

@@ -17,7 +17,7 @@ import { TeamFields } from './team-fields.tsx'
 const MAX_GOALKEEPERS = 99
 
 interface TeamDataTabProps extends TeamEditing {
-  /** Closes the card, asking about its changes, and goes on unless it stays open. */
+  /** Closes the card and calls `then`. If there are unsaved changes, it asks first, and the user may stay. */
   leave: (then: () => void) => void
 }
 

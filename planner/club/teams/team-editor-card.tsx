@@ -90,13 +90,13 @@ export function TeamEditorCard({ team, index, fields, request }: TeamEditorCardP
     que: `«${name}»`,
   })
 
-  // The row that had the focus is gone. A nameless team's field has taken the focus already.
+  // The card takes the focus, as the pressed row of the list is gone, unless a nameless team's field already has it.
   useEffect(() => {
     if (document.activeElement === document.body) zona.current!.focus({ preventScroll: true })
   }, [zona])
 
-  // The card takes the place of the list, and a tab that of another: its top may have been scrolled away, or lie so
-  // low on a small screen that the floating buttons cover the little that shows.
+  // When the card replaces the list, or one tab another, the card's top may be scrolled out of sight. On a small screen, it
+  // may also lie so low that the floating buttons cover the little that shows.
   useEffect(() => {
     const group =
       tab === 'hor' && firstGroup && zona.current!.querySelector('.timetable-group:has(.slot-list)')

@@ -18,7 +18,7 @@ interface TeamFieldsProps {
   children?: ReactNode
 }
 
-/** The name, format and colour of a team; one without a name begins there. */
+/** The name, format and colour of a team. If the name is empty, its field has the focus at first. */
 export function TeamFields(props: TeamFieldsProps) {
   const { team, nameLabel, error, colourHint, onChange, onEnter, children } = props
   return (

@@ -95,7 +95,7 @@ interface TeamTextProps {
   isClubs: boolean
   goalkeepers?: string
   season: string | undefined
-  /** Where the team stands today. */
+  /** The current mesocycle, or why there is none. */
   children: ReactNode
 }
 

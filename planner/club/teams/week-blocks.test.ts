@@ -4,7 +4,7 @@ import { weekBlocks } from './week-blocks.ts'
 
 type Slot = [days: number[], start: string, end: string, field?: string, cycles?: string[]]
 
-/** Its season is over, so its last day stands for today. */
+/** The team's season is over, so the timetable of its last day counts as today's. */
 function team(n: string, slots: Slot[], ms: Mesocycle[] = []) {
   const s = slots.map(([d, a, b, c = 'Campo 1', m = []]) => ({ d, a, b, c, m }))
   return { n, t: '2019-20', ta: '2019-07-01', tb: '2020-06-30', s, ms }
@@ -13,15 +13,15 @@ function team(n: string, slots: Slot[], ms: Mesocycle[] = []) {
 const A = team('A', [[[0], '18:00', '19:30']])
 
 test.each<[string, Slot, boolean]>([
-  ['overlaps', [[0, 1], '19:00', '20:00'], true],
-  ['begins as the other ends', [[0], '19:30', '21:00'], false],
+  ['overlaps the first', [[0, 1], '19:00', '20:00'], true],
+  ['begins as the first ends', [[0], '19:30', '21:00'], false],
   ['is on another day', [[1], '18:00', '19:30'], false],
   ['is on a field written otherwise', [[0], '19:00', '20:00', 'campo 1'], false],
-  ['begins within it and has no end', [[0], '18:00', ''], true],
-  ['begins before it and has no end', [[0], '17:59', ''], false],
-  ['begins before it and ends at midnight', [[0], '17:00', '00:00'], false],
+  ['begins within the first and has no end', [[0], '18:00', ''], true],
+  ['begins before the first and has no end', [[0], '17:59', ''], false],
+  ['begins before the first and ends at midnight', [[0], '17:00', '00:00'], false],
   ['has no start', [[0], '', '19:00'], false],
-])('a session that %s', (_, slot, clashes) => {
+])("whether two teams' sessions clash: the second %s", (_, slot, clashes) => {
   const marked = weekBlocks([A, team('B', [slot])]).map(day =>
     day.flatMap(({ team, clash }) => (clash ? `${team.n} with ${clash}` : [])),
   )
@@ -37,7 +37,7 @@ test('nothing clashes within one team or without a field, and of several rivals 
   expect(clashes(A, { ...A, n: 'B' }, { ...A, n: 'C' })).toEqual(['C', 'C', 'B'])
 })
 
-test('a day holds what applies today, by its start, and sessions without one last', () => {
+test('a weekday has the sessions that apply today, ordered by start; those without one come last', () => {
   const autumn = { id: 'm1', n: 'Otoño', a: '2019-09-01', b: '2019-12-01', c: '#BFD9F2' }
   const slots: Slot[] = [
     [[0], '', ''],

@@ -22,7 +22,7 @@ export function weekBlocks<T extends NamedSeason>(teams: readonly T[]): WeekBloc
   )
 }
 
-/** Among the sessions of one day, in the order of their teams: of several teams that clash, the last is named. */
+/** Finds, for each session of a day, the team that has the same field at that time; of several, the last one. */
 function findSlotClashes<T extends NamedSeason>(sessions: { team: T; slot: SlotOnDate }[]): WeekBlock<T>[] {
   const bookings = sessions.map(({ team, slot }) => {
     const start = minutesOf(slot.a) ?? Number.NaN

@@ -12,7 +12,7 @@ import type { DraftTeam } from '../base/club-draft.ts'
 import { seasonToday } from '../base/season-rules.ts'
 import { type WeekBlock, weekBlocks } from './week-blocks.ts'
 
-/** The current timetables of some teams side by side. It stands still while another team's card is edited. */
+/** The current timetables of some teams side by side. Edits in another team's card don't render it again. */
 export const WeeklyOverview = memo(Overview, (before, now) => shallow(before.teams, now.teams))
 
 function Overview({ teams }: { teams: readonly DraftTeam[] }) {

@@ -9,7 +9,7 @@ interface BlockNameDialogProps {
   /** Gets the name without blanks around it; it may be empty. */
   onOk: (name: string) => void
   onClose: () => void
-  /** The name is asked for on the way out of the editor, which can also be left without saving. */
+  /** Leaves the editor without saving; only given if the name is asked for on the way out. */
   onDiscard?: () => void
 }
 

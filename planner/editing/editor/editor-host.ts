@@ -19,7 +19,7 @@ export interface EditorHost {
   /** The id of an administrator who works on a coach's data; else empty. */
   readonly by?: string
   readonly go: AppContext['go']
-  /** The session editor keeps it up to date with the names of teams, and with what a first save has replaced. */
+  /** The session editor updates it when a team is renamed, and when a first save has replaced another session. */
   opening: EditorOpening
 }
 
@@ -39,7 +39,7 @@ export async function loadMissingExercises(store: CloudStore, tree: string): Pro
   if (!getExerciseStore().loaded) await loadExercises(store, tree).catch(() => {})
 }
 
-/** Leaves for where the editor was opened, and from there for a destination that was waiting. */
+/** Returns to the view that the editor was opened from, and then goes on to where the coach wanted to go, if anywhere. */
 export function leaveEditor({ go, opening: { from } }: Pick<EditorHost, 'go' | 'opening'>): void {
   const { dest } = editorLeaveHook
   dropDestination()

@@ -18,7 +18,7 @@ export function EditorPage({ bar, children }: { bar: ReactNode; children: ReactN
   )
 }
 
-/** The editor's one line for errors and notices. It comes into view: what it answers may have happened far below. */
+/** The editor's one line for errors and notices. It scrolls into view, as the coach may be working far below it. */
 export function EditorNote({ text }: { text: string }) {
   const line = useRef<HTMLParagraphElement>(null)
   useEffect(() => {

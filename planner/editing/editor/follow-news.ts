@@ -9,8 +9,9 @@ import type { WorkingCopy } from './working-copy.ts'
 interface OpenItem<S, Lists> {
   readonly copy: WorkingCopy<S>
   readonly screen: Pick<StoreApi<{ readonly saving: boolean }>, 'getState' | 'subscribe'>
-  /** The store that lists the item, and the version that it knows of; empty if it doesn't list the item. */
+  /** The store that lists the item. */
   readonly lists: Pick<StoreApi<Lists>, 'subscribe'>
+  /** Changes with each version of the item that the list gets to know; empty if the item isn't listed. */
   listedVersion(lists: Lists): string
   /** The editor has begun with the device's copy: the server may know better. */
   readonly isFromCache: boolean | undefined
@@ -23,7 +24,7 @@ interface OpenItem<S, Lists> {
 /** How soon a server that couldn't be reached is asked again. */
 const AGAIN_MS = 5000
 
-/** Shows in an open editor what other devices save of its item, but for what was changed here. Returns how to end that. */
+/** Takes over what other devices save of the open item, except where it was changed here. Returns how to end that. */
 export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Lists>): () => void {
   const { copy, screen, lists, listedVersion } = item
   const isSaving = () => screen.getState().saving
@@ -60,8 +61,8 @@ export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Li
   }
 
   /**
-   * Until a save has been sent, it hides from the lists what another device has written meanwhile. So the item is read once
-   * more afterwards, even if the editor was left: that also corrects its entry in the list.
+   * While a save waits to be sent, the lists show it, and not what another device has written meanwhile. So the item is read
+   * once more afterwards, even if the editor was left: that also corrects its entry in the list.
    */
   async function lookOnceSent(): Promise<void> {
     const isSent = () =>

@@ -2,8 +2,8 @@ import { type Block, normalizeBlocks } from '../../core/blocks/block.ts'
 import { changedFields } from '../../core/trees/list-changes.ts'
 
 /**
- * What a recovery snapshot keeps of the block that the work was made from, so that only what was changed is laid over what
- * another device has made of it since.
+ * Of the fields that were changed, a recovery snapshot also keeps the former values. So the recovered work replaces only
+ * these fields, and the others stay as another device may have changed them since.
  */
 
 /** The fields in which `seen` differs from what was `made` of it; null for a missing one, as JSON has no `undefined`. */

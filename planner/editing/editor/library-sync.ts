@@ -10,32 +10,35 @@ import {
 } from '../../core/exercises/exercise-library.ts'
 import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
 
-/** A session's block is a copy of its library exercise: a change goes further only where the coach sends it. */
+/**
+ * A changed exercise, about which the coach is asked. A session's block is a copy of its library exercise: a change reaches
+ * the library and other sessions only where the coach wants it.
+ */
 export interface SyncItem {
   /** The library exercise. */
   readonly xid: string
-  /** The block that carries the change. */
+  /** The block after the change. */
   readonly b: Block
   /** The block before the change. */
   readonly was: Block
-  /** The name under which the library keeps it. */
+  /** The exercise's name in the library: the new one, if the change renames it. */
   readonly nn: string
   /** The library's exercise when the coach was asked. */
   readonly there?: Block
-  /** The library's exercise differs where the block was changed, and would be replaced there. */
+  /** The change may replace something in the library that the coach wants to keep, so it isn't ticked at first. */
   readonly differs?: boolean
   /** Where sessions use it, once that has been looked up. */
   readonly sess: readonly SessionUse[]
 }
 
 export interface SessionUse extends ExerciseUse {
-  /** The session's copy isn't what the exercise was before the change, here or in the library. */
+  /** The session's copy is neither like the block before the change nor like the library's exercise. */
   readonly differs: boolean
 }
 
 /**
- * Makes the changes of a session's blocks to their library exercises, whose other fields, minutes and repetitions stay. An
- * exercise where the same fields have changed since the coach was asked is left alone. Returns the others, by their ids.
+ * Makes the changes of a session's blocks in their library exercises, too, except for minutes and repetitions. An exercise
+ * is left alone if the same fields have been changed there since the coach was asked. Returns the saved ones, by their ids.
  */
 export async function updateLibrary(
   store: CloudStore,

@@ -59,7 +59,7 @@ export function MinutesField({ value, onChange, draggable }: MinutesFieldProps) 
   )
 }
 
-/** Follows a press: a mouse drags upwards, a finger sideways, since its way up scrolls the page. Returns what ends it. */
+/** Follows a mouse upwards, but a finger sideways: moved upwards, it scrolls the page. Returns how to end the drag. */
 function dragMinutes(press: PointerEvent, field: HTMLElement, onDrag: (added: number) => void): () => void {
   const isFinger = press.pointerType !== 'mouse'
   const listening = new AbortController()

@@ -23,7 +23,7 @@ test('the last work is kept until it is saved or given up', async () => {
   expect(await kept()).toBeUndefined()
 })
 
-test('a drawing stays on the device until its exercise is kept with it', async () => {
+test('a drawing is deleted from the device only once a stored snapshot of its exercise contains it', async () => {
   const [key, drawing] = [newWorkKey('ex', 'tree'), ['tree', 'marta', 'ex x1'] satisfies WorkKey]
   const keepDrawn = (img: unknown) =>
     createRecovery(key, () => ({ id: '', name: '', state: { img } })).keep([drawing])

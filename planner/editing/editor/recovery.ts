@@ -13,7 +13,7 @@ export interface Recovery {
   follow(versions: Pick<StoreApi<unknown>, 'subscribe'>): () => void
   /** Writes the snapshot that is due, without waiting for the pause. */
   flush(): Promise<unknown> | undefined
-  /** Writes a snapshot at once which, in the same step, replaces kept drawings that are part of the work by now. */
+  /** Writes a snapshot at once. In the same step it deletes the kept `drawings`, which are part of the work by now. */
   keep(drawings: readonly WorkKey[]): void
   /** The work was saved or given up. */
   clear(): void

@@ -12,7 +12,7 @@ import type { EditorHost } from './editor-host.ts'
 export let library: MemoryLibrary
 /** Where the editors have sent the app. */
 export let views: View[]
-/** What the next editor is to go on with. */
+/** The unsaved work that the next editor is to recover. */
 let cutOff: Partial<EditorOpening> | undefined
 
 beforeEach(() => {
@@ -40,7 +40,7 @@ export async function enteredHost(fields: Partial<EditorHost> = {}): Promise<Edi
   return { store: library.store, tree: TREE, readOnly: false, prefs: undefined, go, ...fields, opening }
 }
 
-/** Lets time pass, and whatever can be done meanwhile be done. */
+/** Lets time pass, and runs whatever is due meanwhile. */
 export async function wait(milliseconds = 0): Promise<void> {
   await vi.advanceTimersByTimeAsync(milliseconds)
 }

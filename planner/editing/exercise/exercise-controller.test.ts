@@ -29,7 +29,7 @@ async function storedExercises() {
     .sort()
 }
 
-test('what another device has written in the open exercise stays, its marks too, and shows once it is saved', async () => {
+test("saving keeps another device's changes to the open exercise, and shows them", async () => {
   library.exercise('Rondo')
   const editor = await editExercise('Rondo')
   library.write('exb/Rondo', { ...library.read('exb/Rondo'), text: 'De otro', gk: 3 })
@@ -58,7 +58,7 @@ test('an exercise that opens with the device’s copy takes over what the server
   expect(editor.copy.get()).toMatchObject({ text: 'De otro', dur: 25 })
 })
 
-test('a name that the library is given elsewhere shows in the open exercise', async () => {
+test('renaming an exercise in the library also renames it in the open editor', async () => {
   library.exercise('Rondo')
   const editor = await editExercise('Rondo')
   await patchExercise(library.store, TREE, 'Rondo', { name: 'Salidas' })
@@ -67,7 +67,7 @@ test('a name that the library is given elsewhere shows in the open exercise', as
   expect(editor.isDirty()).toBe(false)
 })
 
-test('a new name and part that never came to the body stay when the exercise is saved', async () => {
+test('saving keeps a new name and part that have reached only the summary of the exercise', async () => {
   library.exercise('Rondo')
   const renamed = { name: 'Salidas', type: 'calma' }
   library.write('ex/Rondo', renamed)
@@ -80,7 +80,7 @@ test('a new name and part that never came to the body stay when the exercise is 
     expect(library.read(`${path}/Rondo`)).toMatchObject({ ...renamed, dur: 25 })
 })
 
-test('so does a name that a silent line still holds up', async () => {
+test('saving keeps a new name that is still being written because the server does not answer', async () => {
   library.exercise('Rondo')
   const editor = await editExercise('Rondo')
   library.server.rule({ only: 'read', silent: true })
@@ -93,7 +93,7 @@ test('so does a name that a silent line still holds up', async () => {
     expect(library.read(`${path}/Rondo`)).toMatchObject({ name: 'Salidas', dur: 25 })
 })
 
-test('a new one waits for no library on a new device, but its name does', async () => {
+test('a new exercise opens before the library is read, but gets its name only afterwards', async () => {
   library.exercise('Rondo')
   const host = await enteredHost({ store: library.server.device().store })
   exerciseStore.setState({ exs: [], loaded: false })
@@ -105,7 +105,7 @@ test('a new one waits for no library on a new device, but its name does', async 
   expect(editor.copy.get().name).toBe('Rondo (2)')
 })
 
-test('naming a new exercise saves it in its folder, also once the page was killed; a copy is numbered, unfiled and edited from then on', async () => {
+test('naming a recovered exercise saves it in its folder; a copy is numbered, unfiled, and stays open', async () => {
   library.folder('Blocajes', 'ex')
   const killed = await editExercise(undefined, 'Blocajes')
   killed.change({ text: 'Sin guardar' })
@@ -128,7 +128,7 @@ test('naming a new exercise saves it in its folder, also once the page was kille
   expect(editor.isDirty()).toBe(false)
 })
 
-test('what is edited while a save runs stays, and so does everything when it fails', async () => {
+test('edits made during a save stay; a save that fails loses nothing and leaves the editor open', async () => {
   library.exercise('Rondo')
   const editor = await editExercise('Rondo')
   editor.change({ dur: 5 })
@@ -144,9 +144,9 @@ test('what is edited while a save runs stays, and so does everything when it fai
 })
 
 test.each([
-  ['wait for the question about the sessions that use it', false],
-  ['go on when those sessions cannot be read, and say so', true],
-])('saving on the way out does %s', async (_, isRefused) => {
+  ['waits for the question about the sessions that use the exercise', false],
+  ['goes on with a warning if the sessions with the exercise cannot be read', true],
+])('saving and leaving %s', async (_, isRefused) => {
   library.exercise('Rondo')
   library.session('Lunes', '', {}, { a: { xid: 'Rondo', text: 'Cómo se hace Rondo' } })
   library.session('Martes', '', {}, { a: { xid: 'Rondo', text: 'Con lluvia' } })
@@ -169,7 +169,7 @@ test.each([
   expect(views).toEqual(['exlist'])
 })
 
-test('sessions differ from what they were last sent, not from a change that was kept from them', async () => {
+test('sessions are compared with the version that they last got, not with later ones', async () => {
   library.exercise('Rondo')
   library.session('Lunes', '', {}, { a: { xid: 'Rondo', text: 'Cómo se hace Rondo' } })
   const editor = await editExercise('Rondo')
@@ -216,7 +216,7 @@ test('what undo brings back is not saved over the exercise that was made after "
   expect(await storedExercises()).toEqual([': Rondo', ': Rondo (2)', ': Salidas'])
 })
 
-test('whoever leaves during a save is asked first for the sessions that have the exercise', async () => {
+test('leaving during a save first asks about the sessions that use the exercise', async () => {
   library.exercise('Rondo')
   library.session('Lunes', '', {}, { b: { xid: 'Rondo', name: 'Rondo' } })
   const editor = await editExercise('Rondo')
@@ -254,7 +254,7 @@ test('sessions keep their own minutes: nobody is asked about those', async () =>
   expect([editor.shown().dialog, library.read('exb/Rondo')?.dur]).toEqual([undefined, 25])
 })
 
-test('a first save that the page was killed in is done again, not twice', async () => {
+test('repeating a first save during which the page was killed makes no second exercise', async () => {
   const killed = await editExercise()
   killed.change({ text: 'Sin guardar' })
   killed.recovery.flush()
@@ -272,7 +272,7 @@ test('a first save that the page was killed in is done again, not twice', async 
 
 test.each([
   ['keeps what another device has written since', {}, { gk: 3, dur: 25 }],
-  ['that an earlier version has kept comes back whole', { former: undefined }, { gk: 0, dur: 25 }],
+  ['of an earlier version replaces the whole exercise', { former: undefined }, { gk: 0, dur: 25 }],
 ])('recovered work %s', async (_, kept, expected) => {
   library.exercise('Rondo')
   const killed = await editExercise('Rondo')

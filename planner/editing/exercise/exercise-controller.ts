@@ -67,7 +67,7 @@ export async function openExerciseEditor(host: EditorHost): Promise<ExerciseCont
   return createExerciseController(host, isGone ? '' : id, first)
 }
 
-/** The work laid over the exercise as it is stored now; earlier versions kept nothing of what it was made from. */
+/** Lays the work over the exercise as it is stored now. Work of earlier versions lacks `former`: it replaces all. */
 function recoveredOver(work: object, stored: Block): Block {
   const [made] = normalizeBlocks([{ id: stored.id, data: work }])
   const { former } = recordOf(work)
@@ -127,9 +127,9 @@ function createExerciseController(
       by: host.by,
     }
   })
-  /** Undo can bring back the exercise from before "Nuevo", which must not be saved over this one. */
+  /** Undo can bring back the exercise from before "Nuevo", which must not be saved over the new one. */
   let lastSaved = { blockId: first.state.id, id }
-  /** The exercise as sessions still have it, as long as the coach has sent them no change. */
+  /** The exercise as sessions still have it, without the changes that the coach hasn't sent them. */
   let former: Block | undefined
   let isOpen = true
 
@@ -173,7 +173,7 @@ function createExerciseController(
     } else goOn()
   }
 
-  /** Writes over the exercise, or a new one. Returns what sessions could take over from it. */
+  /** Overwrites the exercise, or creates a new one. Returns what sessions could take over from it. */
   async function write(name: string, asCopy: boolean): Promise<SyncItem[]> {
     const before = copy.get()
     const { clean } = copy.versions.getState()

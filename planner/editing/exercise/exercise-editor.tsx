@@ -92,7 +92,7 @@ function ExerciseSheet({ editor }: { editor: ExerciseController }) {
         <OpenBlock
           b={b}
           ro={host.readOnly}
-          // What ends late for an exercise, such as shrinking a photo, must not land in the one that "Nuevo" brings.
+          // After "Nuevo", work that ends late, such as shrinking a photo, must not change the new exercise.
           set={update => copy.edit(block => (block.id === b.id ? update(block) : block))}
           endStep={copy.history.commit}
           keptAs={`ex ${id || b.xid}`}

@@ -34,7 +34,7 @@ interface BoardFrameProps {
   onClose: () => void
 }
 
-/** The board app over the planner. It stays until its drawing is in the Block: a refused one can be made smaller. */
+/** The board app over the planner. It stays open until the Block has its drawing: one that is too large can be reduced. */
 export function BoardFrame(props: BoardFrameProps) {
   return (
     <OfferKeptWork name={props.keptAs} where="esta pizarra" onClose={props.onClose}>

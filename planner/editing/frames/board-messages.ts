@@ -12,7 +12,7 @@ export interface SavedSlot extends SavedBoard {
   readonly n: number
 }
 
-/** Nothing once the Block has the result; else why not, as a sentence for the coach. */
+/** Resolves to nothing once the Block has what was drawn, else to a sentence that tells the coach why not. */
 export type Refusal = Promise<string | undefined>
 
 /** All boards of an exercise, to be edited at once. */

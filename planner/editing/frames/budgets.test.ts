@@ -23,7 +23,7 @@ test.each<[string, Partial<Block>, number, number | undefined]>([
   expect(imageRoom(aBlock(fields), n)).toBe(room)
 })
 
-test('a photo has the room that the other boards leave, also where a board would have its own rules', () => {
+test('a photo may take all the room that the other slots leave', () => {
   const block = aBlock({ img: long(800_000), board })
   expect([photoRoom(block, 0), photoRoom(block, 1)]).toEqual([819_200, 19_190])
 })

@@ -4,13 +4,13 @@ import { slotsByNow } from '../widgets/phases.ts'
 import type { PhaseBridge } from './board-messages.ts'
 
 /**
- * What the board app opens with after it was cut off: its unsaved boards, a deleted one without content, and the exercise's
- * others. If another picture has taken a board's slot since, the board gets a free one; if there is none, it keeps its slot
- * and the app warns.
+ * What the board app opens with after its page was killed: its unsaved boards, a deleted one without content, and the
+ * exercise's others. If another picture has taken a board's slot since, the board gets a free one; if there is none, it
+ * keeps its slot and the app warns.
  */
 export function withCutOff({ list, fotos, max, phases }: PhaseBridge, work: StoredRecord): PlannerInit {
   const isNormal = max < 3
-  // A normal exercise has one second board, whatever has become of its phase.
+  // The second board of a normal exercise is always slot 1, even if another phase has it by now.
   const slots = isNormal ? (n: number) => n : slotsByNow(textsOf(work.phases ?? phases), phases)
   const cutOff = listOf(work.fases).map(data => {
     const { n, board, ...more } = recordOf(data)

@@ -3,11 +3,11 @@ import { until } from '../../core/base/pace.ts'
 
 /**
  * How many drawings are under way. While a coach draws in a frame, and until the drawing is in its exercise, the editor
- * below stays as it is: what a slow save has to ask, and leaving, can wait.
+ * below stays as it is: it doesn't close, and a question that follows a slow save has to wait.
  */
 export const drawings = createStore(() => 0)
 
-/** Ends with the call of the function that it returns. */
+/** The drawing counts until the returned function is called. */
 export function beginDrawing(): () => void {
   drawings.setState(count => count + 1)
   return () => drawings.setState(count => count - 1)

@@ -73,7 +73,7 @@ export function EmbeddedApp({
     setBackPresses(presses => presses + 1)
   }
 
-  // The browser's back uses up this step and Escape doesn't: a new layer for each press leaves exactly one either way.
+  // The browser's "back" uses up this step, but Escape leaves it. Renewing it at each press leaves exactly one either way.
   useBackStep(true, passBackOn, backPresses)
   useRootClass(`${app}-open`)
   useFocusScope(dialog)

@@ -23,7 +23,7 @@ interface FigureFrameProps {
   onClose: () => void
 }
 
-/** The physical editor over the planner. No `close` follows its save: the opener then takes the frame away. */
+/** The physical editor over the planner. It sends no `close` after a save: whoever opened the frame then removes it. */
 export function FigureFrame(props: FigureFrameProps) {
   // Not the board's name: an exercise that was moved here from another part may still have unsaved work on a board.
   const name = `lam ${props.keptAs}`

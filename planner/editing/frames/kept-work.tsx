@@ -14,7 +14,7 @@ import { beginDrawing } from './drawing.ts'
 export interface KeptWork {
   /** Where the device keeps it. */
   readonly key: WorkKey
-  /** What the app has sent last, in this page or in one that was cut off: the app opens with it again. */
+  /** What the app has sent last, in this page or in one that was killed: the app opens with it again. */
   readonly work: StoredRecord | undefined
   keep(work: StoredRecord): void
   /** The exercise has it, or it was given up. */
@@ -31,7 +31,7 @@ interface OfferKeptWorkProps {
   children: (kept: KeptWork) => ReactNode
 }
 
-/** Opens a frame, and before that asks about work that was cut off with its page. */
+/** Opens a frame, but first asks about unsaved work of a page that was killed. */
 export function OfferKeptWork({ name, where, onClose, children }: OfferKeptWorkProps) {
   const { prof, dataPath } = useApp()
   const [place] = useState(() => ({ tree: dataPath(), profile: prof?.id ?? '', name }))
@@ -95,7 +95,7 @@ function keptUnder(key: WorkKey, cutOff?: StoredRecord): KeptWork {
     },
     drop() {
       newest = undefined
-      // Without an open editor, the work was saved or given up with it.
+      // Keeps the open editor's own unsaved work in the same step, as the drawing may be part of it by now.
       if (editorLeaveHook.keep) editorLeaveHook.keep([key])
       else void dropWork(key)
     },

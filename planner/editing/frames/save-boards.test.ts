@@ -24,7 +24,7 @@ const slot = (n: number, fields: Partial<SavedSlot> = {}) => ({
   ...fields,
 })
 const saved = (n: number) => ({ img: 'jjj', board: { v: 1, board: slot(n).board } }) as const
-/** A board whose stored text is so long. */
+/** A board whose stored text has `length` characters. */
 const boardOf = (length: number, x = 1) => ({ x, pad: 'p'.repeat(length - `{"pad":"","x":${x}}`.length) })
 
 async function save(fields: Partial<Block>, slots: SavedSlot[], title = '') {
@@ -56,34 +56,34 @@ describe('phases', () => {
 
   test.each<[string, Partial<Block>, number[], Block['ph']]>([
     [
-      'keep their words',
+      'keep their texts',
       { ph: [aPhase('a', { note: 'N' })] },
       [1],
       [aPhase('a', { ...saved(1), note: 'N' })],
     ],
     [
-      'begin with the description',
+      'begin with the description of a complex exercise',
       { cx: true, text: 'Uno', dmode: 'steps', note: '' },
       [1, 2],
       [{ ...anew(1), text: 'Uno', dmode: 'steps', note: '' }, anew(2)],
     ],
-    ['leave the description of a normal exercise to it', { text: 'Uno' }, [1], [anew(1)]],
+    ['get no description in a normal exercise', { text: 'Uno' }, [1], [anew(1)]],
     ['are added at the end', { cx: true, ph: [aPhase('a')] }, [2, 3], [aPhase('a'), anew(2), anew(3)]],
     [
-      'are not lost when three others are there by now',
+      'are added even if three others exist by now',
       { cx: true, ph: [aPhase('a'), aPhase('b'), aPhase('c')] },
       [4],
       [...['a', 'b', 'c'].map(id => aPhase(id)), anew(4)],
     ],
-    ['go with their deleted boards', { cx: true, ph: [a, b, c] }, [3], [aPhase('c', saved(3))]],
+    ['are deleted with their boards', { cx: true, ph: [a, b, c] }, [3], [aPhase('c', saved(3))]],
     ['leave no empty list', { ph: [a] }, [], undefined],
     [
-      'stay for a note',
+      'stay without a board if they have a note',
       { cx: true, ph: [aPhase('a', { ...drawn('a'), note: 'N' })] },
       [],
       [aPhase('a', { note: 'N' })],
     ],
-    ['stay before unseen ones', { ph: [a, b] }, [], [aPhase('a'), b]],
+    ['stay without a board if unseen ones follow', { ph: [a, b] }, [], [aPhase('a'), b]],
     ['stay when the board app could not read them', { cx: true, ph: [idless] }, [], [idless]],
   ])('%s', async (_, fields, returned, ph) => {
     const block = await save(
@@ -101,7 +101,7 @@ test.each([
   ['Rondo', 'Pizarra sin título', 'Rondo'],
   ['Rondo', '', 'Rondo'],
   ['Rondo', 'x'.repeat(90), 'x'.repeat(80)],
-])('an exercise named "%s" whose board comes back as "%s"', async (name, title, named) => {
+])('an exercise named "%s" whose board comes back as "%s" is then named "%s"', async (name, title, named) => {
   expect((await save({ name }, [slot(0)], title)).name).toBe(named)
 })
 
@@ -151,18 +151,18 @@ describe('budgets', () => {
   const four = (total: number) => [0, 1, 2, 3].map(n => slot(n, { board: boardOf(n ? 100 : total - 300) }))
 
   test.each<[string, Partial<Block>, SavedSlot[], string | undefined]>([
-    ['boards that leave just enough room', { cx: true }, four(655_360), undefined],
-    ['one character more', { cx: true }, four(655_361), TOO_LARGE],
+    ['boards that leave just enough room are saved', { cx: true }, four(655_360), undefined],
+    ['boards that leave too little room are refused', { cx: true }, four(655_361), TOO_LARGE],
     [
-      'one character of a phase’s text',
+      'the text of a phase counts, too',
       { cx: true, ph: [aPhase('a', { text: 'x' })] },
       four(655_360),
       TOO_LARGE,
     ],
-    ['a large photo that stays', { ph: [aPhase('a', { img: 'x'.repeat(790_000) })] }, [slot(0)], TOO_LARGE],
-    ['a large photo that is replaced', { img: 'x'.repeat(790_000) }, [slot(0)], undefined],
-    ['a picture that no compression fits', { cx: true }, [slot(0), slot(1, { image: '2e6' })], TOO_LARGE],
-    ['a picture that can’t be read', {}, [slot(0), slot(1, { image: 'broken' })], FAILED],
+    ['a photo that stays counts', { ph: [aPhase('a', { img: 'x'.repeat(790_000) })] }, [slot(0)], TOO_LARGE],
+    ['a photo that is replaced does not count', { img: 'x'.repeat(790_000) }, [slot(0)], undefined],
+    ['too large a picture is refused', { cx: true }, [slot(0), slot(1, { image: '2e6' })], TOO_LARGE],
+    ['a picture that can’t be read is refused', {}, [slot(0), slot(1, { image: 'broken' })], FAILED],
   ])('%s', async (_, fields, slots, refusal) => {
     expect((await save(fields, slots)).refusal).toBe(refusal)
   })
@@ -176,7 +176,7 @@ describe('budgets', () => {
   test.each([
     [307_200, 1.26],
     [307_201, 1.3],
-  ])('boards of %d characters keep a place as %d', async (length, x) => {
+  ])('boards of %d characters store the coordinate 1.26 as %d', async (length, x) => {
     const { board } = await save({}, [slot(0, { board: boardOf(length, 1.26) })])
     expect(board).toMatchObject({ board: { x } })
   })
@@ -189,7 +189,7 @@ describe('budgets', () => {
     [100, '460000', 87_499, refused],
     [700_000, '460000', undefined, refused],
     [100, 'broken', undefined, FAILED],
-  ])('a lone board of %d with a picture of %s in a room of %s: %s', async (length, image, room, result) => {
+  ])('a lone board of %d, with a picture of %s limited to %s: %s', async (length, image, room, result) => {
     const editor = editing(aBlock())
     const refusal = await saveOneBoard(editor.block, { board: boardOf(length), image }, '', room, editor.set)
     expect(refusal ?? editor.block.img.length).toBe(result)

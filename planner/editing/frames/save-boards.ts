@@ -112,7 +112,10 @@ function slotByNow({ cx, ph = [] }: Block, { n, id }: Picture): number {
   return cx && n ? ph.findIndex(phase => phase.id === id) + 1 || ph.length + 1 : n
 }
 
-/** A phase without its board stays for its words, or so that no unseen phase becomes "Pizarra 2". */
+/**
+ * Removes a phase whose board was deleted, unless it has texts. In a normal exercise it also stays if others follow, which
+ * aren't shown: the next one would become "Pizarra 2".
+ */
 function clearPhase(block: Block, { id }: BlockPhase): Block {
   const { ph = [] } = block
   const phases = ph.flatMap((phase, at) => {

@@ -18,7 +18,7 @@ const KEYBOARD_HEIGHT = 120
 /** About as long as a keyboard slides. */
 const SETTLED_MS = 280
 
-/** Follows the soft keyboard, and keeps the line that is written in the middle of its box. */
+/** Follows the soft keyboard, and keeps the line with the caret in the middle of the visible text. */
 export function useKeyboardMode(view: View): Keyboard {
   const [keyboard, setKeyboard] = useState(readKeyboard)
 

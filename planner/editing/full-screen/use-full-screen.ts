@@ -14,8 +14,8 @@ export function enterFullscreen(): void {
 const SETTLING_MS = 1500
 
 /**
- * Ends full screen when the caller unmounts. `onExit` is called when the coach ends it in the browser's own way, not when
- * the browser does so because the phone was locked, or with a back that closed something above. Call the returned function
+ * Ends full screen when the caller unmounts. `onExit` is called when the coach ends it by the browser's own means, but not
+ * when it ended because the phone was locked, or because "back" closed something above the view. Call the returned function
  * whenever something else has had the screen.
  */
 export function useFullScreen(onExit: () => void): () => void {

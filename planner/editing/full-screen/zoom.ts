@@ -27,7 +27,7 @@ const LEAST_SCALE = 1.05
 const TAP = { ms: 250, slack: 12 }
 const DOUBLE_TAP = { ms: 320, slack: 40 }
 
-/** Follows the fingers on an image. Each call gets those that are down now and returns the zoom that results. */
+/** Follows the fingers on an image. Each call gets those that are down now; `move` and `up` return the resulting zoom. */
 export class ZoomGesture {
   zoom = UNZOOMED
   /** The fingers and the zoom when the number of fingers last changed. */
@@ -73,7 +73,7 @@ export class ZoomGesture {
   }
 }
 
-/** The zoom at scale `s` that has under `to` what was under `from`, as far as the image still covers its frame. */
+/** The zoom at scale `s` that moves what was at `from` to `to`, as far as the image still covers its frame. */
 function carried(zoom: Zoom, from: Point, to: Point, s: number, { width, height }: Size): Zoom {
   if (s === 1) return UNZOOMED
   const shift = (axis: 'x' | 'y', length: number) => {

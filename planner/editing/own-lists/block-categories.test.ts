@@ -7,7 +7,7 @@ test.each([
   [['Pies'], 'Manos', 'Alto', ['Pies', 'Manos', 'Manos › Alto']],
   [['Manos', 'Manos › Alto'], 'Manos', 'Alto', ['Manos']],
   [['Manos', 'Manos › Alto', 'Manos libres'], 'Manos', undefined, ['Manos libres']],
-])('in %j, toggling %s › %s', (cats, category, sub, after) => {
+])('in %j, toggling %s › %s leaves %j', (cats, category, sub, after) => {
   expect(toggleCategory(aBlock({ cats }), category, sub).cats).toEqual(after)
 })
 
@@ -18,7 +18,7 @@ test('own categories follow the built-in ones, for field exercises only', () => 
   expect([...physical.values()].map(zones => zones.length)).toEqual([4, 4, 4, 4, 4, 4])
 })
 
-test('what a Block has is listed, also when the coach has deleted it since', () => {
+test('the categories of a Block are listed, even if the coach has deleted them since', () => {
   const offered = new Map([['Manos', ['Alto']]])
   const block = aBlock({ cats: ['Manos', 'Manos › Bajo', 'Reflejos', 'Reflejos › Cerca'] })
   expect([...withTicked(offered, block.cats)]).toEqual([

@@ -9,17 +9,21 @@ const mats = [
 ]
 
 test.each<[string, (block: Block) => Block, string]>([
-  ['a first unit', block => addUnits(block, 'Aros', 1), 'Picas verticales 1, Trineo 3, Aros 1'],
+  ['adding a material', block => addUnits(block, 'Aros', 1), 'Picas verticales 1, Trineo 3, Aros 1'],
   [
-    'one more under an old name',
+    'adding a unit under an old name',
     block => addUnits(block, 'Pica vertical', 1),
     'Picas verticales 2, Trineo 3',
   ],
-  ['the last unit taken', block => addUnits(block, 'Pica vertical', -1), 'Trineo 3'],
-  ['none to take', block => addUnits(block, 'Aros', -1), 'Picas verticales 1, Trineo 3'],
-  ['a new name', block => renameMaterial(block, 'Trineo', 'Carro'), 'Picas verticales 1, Carro 3'],
-  ['a name that it has', block => renameMaterial(block, 'Trineo', 'Pica vertical'), 'Picas verticales 4'],
-])('%s', (_, change, listed) => {
+  ['taking the last unit', block => addUnits(block, 'Pica vertical', -1), 'Trineo 3'],
+  ['taking a missing unit', block => addUnits(block, 'Aros', -1), 'Picas verticales 1, Trineo 3'],
+  ['renaming a material', block => renameMaterial(block, 'Trineo', 'Carro'), 'Picas verticales 1, Carro 3'],
+  [
+    'renaming a material like another one',
+    block => renameMaterial(block, 'Trineo', 'Pica vertical'),
+    'Picas verticales 4',
+  ],
+])('%s gives $2', (_, change, listed) => {
   const block = change(aBlock({ mats }))
   expect(block.mats.map(({ name, n = 1 }) => `${name} ${n}`).join(', ')).toBe(listed)
 })

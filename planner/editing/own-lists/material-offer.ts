@@ -11,7 +11,7 @@ import type { MaterialList, OwnLists, OwnMaterial } from './own-lists.ts'
 
 /** The materials on offer for a type of Block. */
 export interface MaterialOffer {
-  /** Where its own materials are kept. */
+  /** Which of the coach's own lists is for this type. */
   readonly list: MaterialList
   readonly own: readonly OwnMaterial[]
   readonly groups: readonly string[]

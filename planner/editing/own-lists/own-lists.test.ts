@@ -35,7 +35,7 @@ const shown = () => ownListsStore.getState().own
 
 test.each<[string, ListsEdit, object]>([
   ['a new category', lists => withCategory(lists, 'Pies'), { cats: ['Reflejos', 'Pies'] }],
-  ['one that is there', lists => withCategory(lists, 'REFLEJOS'), {}],
+  ['a category that exists already', lists => withCategory(lists, 'REFLEJOS'), {}],
   ['a removed category', lists => withoutCategory(lists, 'Reflejos'), { cats: [], subs: {} }],
   [
     'a subcategory, whatever its category is called',
@@ -43,7 +43,7 @@ test.each<[string, ListsEdit, object]>([
     { subs: { ...STORED.subs, constructor: ['Uno'] } },
   ],
   [
-    'a removed one',
+    'a removed subcategory',
     lists => withoutSubcategory(lists, 'Reflejos', 'Cerca'),
     { subs: { Reflejos: ['Lejos'] } },
   ],
@@ -52,14 +52,14 @@ test.each<[string, ListsEdit, object]>([
     lists => withMaterial(lists, 'matsF', 'Saco'),
     { matsF: [sledge, { name: 'Saco', e: '' }] },
   ],
-  ['a known one', lists => withMaterial(lists, 'mats', 'trineo'), {}],
+  ['a material that exists already', lists => withMaterial(lists, 'mats', 'trineo'), {}],
   [
-    'a known one with a group',
+    'an existing material with a new group',
     lists => withMaterial(lists, 'mats', 'trineo', 0),
     { mats: [{ ...sledge, g: 0 }] },
   ],
   [
-    'a renamed one',
+    'a renamed material',
     lists => withEditedMaterial(lists, 'mats', 'Trineo', 'Carro'),
     { mats: [{ name: 'Carro', e: '' }] },
   ],

@@ -6,12 +6,12 @@ import { phaseAsBlock } from '../widgets/phases.ts'
 import { withStep } from '../widgets/steps.ts'
 import { editing } from '../widgets/test-blocks.ts'
 
-// The spy counts signatures: each begins by counting what is on the boards.
+// Computing a signature begins with one call of `countExerciseBoards`: the spy counts these.
 vi.mock('../../report/text/counts.ts', { spy: true })
 
 const KEEPER = token('gk', 'POR', 0, 1)
 
-test('typing among 15 reviewed exercises signs no board again; a new board is signed once', () => {
+test('the signature of reviewed boards is computed anew only after a board has changed', () => {
   const editors = Array.from({ length: 15 }, (_, at) => {
     const block = exercise([KEEPER], {
       cx: at % 2 ? true : undefined,

@@ -24,7 +24,7 @@ export function AutoFill({ fase, ...props }: BlockProps & { fase?: string }) {
     const hacer = () => {
       latest.current.endStep()
       latest.current.set(block => undoAppliedProposal(block, before))
-      // A toast, and no line above the exercise: that would push it down, and Chromium then fails to show its changed body.
+      // A toast, not `onNote`: a new line above the exercise pushes it down, and Chromium then fails to paint its changes.
       popToast('Cambios deshechos')
     }
     undoOffer.current = new AbortController()

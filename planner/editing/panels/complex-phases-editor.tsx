@@ -27,7 +27,7 @@ export function ComplexPhasesEditor({ vars, gk, mats, ...props }: ComplexPhasesE
 
   const ids = ['', ...(b.ph ?? []).map(phase => phase.id)]
   const labels = ids.map((_, n) => complexPhaseLabel(n - 1))
-  // A phase that is gone leaves the setup selected.
+  // If the selected phase is gone, the setup is selected.
   const selected = Math.max(0, ids.indexOf(selectedId))
   const paging = { i: selected, onGo: (n: number) => select(ids[n]!) }
   const dots = <PhaseDots {...paging} labels={labels} />

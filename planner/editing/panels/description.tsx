@@ -13,7 +13,7 @@ interface DescriptionProps extends Pick<BlockProps, 'b' | 'set'> {
   label?: string
 }
 
-/** Running text or numbered steps, as the description is set. */
+/** Edits the description as running text or as numbered steps, depending on its `dmode`. */
 export function DescriptionField({ label, ...props }: DescriptionProps) {
   const { description, set } = described(props)
   const { b, phase = -1 } = props

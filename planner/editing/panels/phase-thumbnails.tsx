@@ -83,10 +83,10 @@ export function PhaseThumbnails({ selected, onSelect, onDraw, ...props }: PhaseT
   )
 }
 
-/** The slot whose removal waits for a second tap: not for long, and not past another selection. */
+/** The slot whose removal waits for a second tap, until `ARMED_MS` have passed or another slot is selected. */
 function useArmed(selected: number) {
   const [armed, arm] = useState<string>()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a swipe or an arrow selects too
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new selection disarms, by swipe or arrow, too
   useEffect(() => arm(undefined), [selected])
   useEffect(() => {
     if (armed === undefined) return

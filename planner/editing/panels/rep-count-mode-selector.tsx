@@ -66,7 +66,7 @@ export function RepCountModeSelector({ value, onChange }: RepCountModeSelectorPr
   )
 }
 
-/** Below the button and ending with it; above, where the window ends too soon. */
+/** Places the menu below the button, their right edges aligned, or above it if there is no room below. */
 function placeBy(button: HTMLElement): CSSProperties {
   const { width, height, gap, margin } = MENU
   const zoom = pageZoom()

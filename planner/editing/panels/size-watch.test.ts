@@ -16,13 +16,13 @@ const block = aBlock({
   ph: [large('a'), 'b'.repeat(194_560), large('a')].map((img, at) => aPhase(`f${at}`, { img })),
 })
 
-test('large pictures are shrunk wherever they stand, also after one that fails', async () => {
+test("all large pictures of an exercise are shrunk, even after one that can't be read", async () => {
   const editor = editing(block)
   await shrinkLargeImages(block, editor.set, () => true)
   expect(slotsOf(editor.block).map(({ img }) => img.slice(0, 2))).toEqual(['!!', 'A', 'bb', 'A'])
 })
 
-test('an editor that has gone is not written to', async () => {
+test('an exercise is not changed once its editor is closed', async () => {
   const set = vi.fn()
   await shrinkLargeImages(block, set, () => false)
   expect(set).not.toHaveBeenCalled()

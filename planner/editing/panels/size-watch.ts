@@ -8,7 +8,10 @@ import { type Slot, slotsOf, withPhases } from '../widgets/phases.ts'
 
 const HIGH_MARK = 740 * 1024
 
-/** Keeps room for phases: shrinks the large pictures of an exercise near its budget, such as one that was normal before. */
+/**
+ * Shrinks the large pictures of a complex exercise that comes near its size limit, so that further phases fit in. It may
+ * have such pictures from when it was a normal exercise, where larger ones are allowed.
+ */
 export function useSizeWatch({ b, ro, set }: BlockProps): void {
   const isOver = !ro && blockSize(b) > HIGH_MARK
   const latest = useLatest({ b, set })

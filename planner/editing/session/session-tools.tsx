@@ -13,7 +13,7 @@ import { reportFieldText, reportTimeText } from './header/header-rules.ts'
 import type { SessionController } from './model/session-controller.ts'
 import { isSessionDirty, type SessionEditorState } from './model/session-state.ts'
 
-/** What the bar offers whoever may edit. */
+/** The buttons in the bar that guests don't get. */
 export function SessionTools({ editor }: { editor: SessionController }) {
   const { copy, screen } = editor
   const app = useApp()

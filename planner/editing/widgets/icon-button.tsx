@@ -21,7 +21,7 @@ interface PressableProps extends ComponentProps<'span'> {
   disabled?: boolean
 }
 
-/** A button for what only shows something: it works in the disabled fieldset that holds a guest's editor too. */
+/** A button that only shows something. It also works for guests, whose editor is a disabled fieldset. */
 export function Pressable({ label, onPress, disabled, className, ...rest }: PressableProps) {
   return (
     // biome-ignore lint/a11y/useSemanticElements: the fieldset would disable a real button

@@ -22,7 +22,7 @@ test.each([
   ['it was changed', 'a b* c', 'a d* c'],
   ['it has gone', 'a b* c', 'a c'],
   ['nobody can say which one it is', 'a b c b* d', 'b b x a'],
-])('the step that is written in is found again when %s', (_, former, steps) => {
+])('placeOfStep tells where the step with the caret is now, or -1, when %s', (_, former, steps) => {
   const read = (text: string) => text.replace('*', '').split(' ')
   const placeIn = (text: string) => text.split(' ').findIndex(step => step.endsWith('*'))
   expect(placeOfStep(read(steps), read(former), placeIn(former))).toBe(placeIn(steps))

@@ -4,8 +4,8 @@ import { isCaretField } from '../../shell/typing/text-fields.ts'
 import { whatIsRead } from './reading-place.ts'
 
 /**
- * The caret of a text area jumps to the end when the area is given another text than the one just typed. This keeps it: call
- * the returned function with the caret's place while the typed text still stands there.
+ * Keeps the caret of a text area from jumping to the end when the area is given another text than the one just typed. Call
+ * the returned function with the caret's place, before the new text is rendered.
  */
 export function useKeptCaret(): (area: HTMLTextAreaElement, caret: number) => void {
   const placeCaret = useRef<() => void>(undefined)
@@ -32,7 +32,7 @@ export function showAroundReader(change: () => void): void {
 function holdPage(): () => void {
   if (!globalThis.document) return () => {}
   const topOf = (element: Element) => element.getBoundingClientRect().top
-  // At the very top what is read may move, so that the session's heading stays in sight.
+  // At the very top, what is read isn't held: that would scroll the session's heading out of sight.
   const places = (window.scrollY > 0 ? whatIsRead() : []).map(element => ({ element, top: topOf(element) }))
   const written = () => [document.activeElement].filter(isCaretField)
   const [top] = written()
@@ -75,7 +75,7 @@ export function holdCaret(): () => void {
   }
 }
 
-/** The place that a former step has among the present `steps`, or -1 if that can't be told: several may read the same. */
+/** Finds the step `former[place]` among the present `steps`: -1 if it is gone, or can't be told from others. */
 export function placeOfStep(steps: readonly string[], former: readonly string[], place: number): number {
   if (former.slice(0, place + 1).every((step, i) => step === steps[i])) return place
   const fromEnd = place + steps.length - former.length

@@ -17,7 +17,7 @@ const board = { v: 1, board: { id: 'x' } } as const
 describe('between normal and complex', () => {
   test.each<[string, Partial<Block>, Block['ph'], Block['ph']?]>([
     [
-      'the second picture becomes a phase with the description, and is as before afterwards',
+      'the second picture gets the description when complex, and loses it when normal again',
       { text: 'Uno', dmode: 'steps', note: '', ph: [aPhase('a', { img: 'foto' })] },
       [aPhase('a', { img: 'foto', text: 'Uno', dmode: 'steps', note: '' })],
       [aPhase('a', { img: 'foto' })],
@@ -28,7 +28,7 @@ describe('between normal and complex', () => {
       [aPhase('a', { board }), aPhase('b', { note: 'Nota' })],
     ],
     [
-      'so they do where one of them says the same as the exercise',
+      'phases keep their words even if one of them only repeats the description',
       { text: 'Uno', ph: [aPhase('a', { board, text: 'Uno' }), aPhase('b', { text: 'Dos' })] },
       [aPhase('a', { board, text: 'Uno' }), aPhase('b', { text: 'Dos' })],
     ],
@@ -50,16 +50,16 @@ test('only the first phase begins with the description, and there is no fourth',
 })
 
 test.each([
-  ['of phases that stayed', 'ab', 'ab', [0, 2, 3], [0, 2, 3]],
-  ['after a removed one', 'abc', 'bc', [0, 2], [0, 1]],
-  ['of a phase that is gone, and a new one', 'ab', 'b', [1, 3], [2, 3]],
-  ['beside a phase that was added elsewhere', 'a', 'ax', [2], [3]],
-  ['beside three others', 'a', 'xyz', [1], [4]],
-])('slots %s', (_, were, are, slots, now) => {
+  ['all phases have stayed', 'ab', 'ab', [0, 2, 3], [0, 2, 3]],
+  ['an earlier phase was removed', 'abc', 'bc', [0, 2], [0, 1]],
+  ['their own phase was removed, or is new', 'ab', 'b', [1, 3], [2, 3]],
+  ['another device has added a phase', 'a', 'ax', [2], [3]],
+  ['another device has replaced all phases', 'a', 'xyz', [1], [4]],
+])('pictures find their slots again, or get new ones, when %s', (_, were, are, slots, now) => {
   expect(slots.map(slotsByNow([...were], [...are]))).toEqual(now)
 })
 
-test('a phase is edited as if it were the Block, of which only the name changes', () => {
+test('a phase is edited as if it were the Block; of the Block itself, only the name changes', () => {
   const first = aBlock({ img: 'base', board, note: 'Suya', ph: [aPhase('a'), aPhase('b', { text: 'Dos' })] })
   const editor = editing(first)
   phaseAsBlock(editor.set, 'gone')(view => ({ ...view, name: 'Otro' }))
@@ -73,13 +73,13 @@ test('a phase is edited as if it were the Block, of which only the name changes'
   })
 })
 
-test('a board in place of a sheet leaves nothing of that', () => {
+test('a board that replaces a sheet leaves nothing of it', () => {
   const exercise = aBlock({ img: 'sheet', lam: '{}', imgD: 'card' })
   expect(withPicture(exercise, { img: 'drawn', board })).toStrictEqual(aBlock({ img: 'drawn', board }))
 })
 
 describe('the second picture of a normal exercise', () => {
-  test('brings its phase, without the first one’s board', () => {
+  test('creates its phase, without the first picture’s board', () => {
     const editor = editing(aBlock({ img: 'base', board }))
     slotAsBlock(editor.set, editor.block, 1)(slot => withPicture(slot, { img: 'foto' }))
     expect(editor.block).toMatchObject({ img: 'base', board })
@@ -88,8 +88,8 @@ describe('the second picture of a normal exercise', () => {
 
   test.each([
     ['takes its phase along', [aPhase('a', { img: 'i', board })], undefined],
-    ['leaves its words', [aPhase('a', { img: 'i', text: 'Uno' })], [aPhase('a', { text: 'Uno' })]],
-    ['leaves unseen phases unseen', [aPhase('a', { img: 'i' }), aPhase('b')], [aPhase('a'), aPhase('b')]],
+    ['leaves a phase with words', [aPhase('a', { img: 'i', text: 'Uno' })], [aPhase('a', { text: 'Uno' })]],
+    ['leaves a phase if more follow', [aPhase('a', { img: 'i' }), aPhase('b')], [aPhase('a'), aPhase('b')]],
   ])('when removed %s', (_, ph, left) => {
     const editor = editing(aBlock({ ph }))
     slotAsBlock(editor.set, editor.block, 1)(withoutPicture)

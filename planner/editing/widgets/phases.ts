@@ -78,7 +78,7 @@ export function removePhase(block: Block, id: string): Block {
 
 /**
  * The phases stay: the first one's picture is the second board, the others are kept unseen. If the first phase only repeats
- * the exercise's description, it loses that, and takes over the latest when the exercise is complex again.
+ * the exercise's description, it loses that text, and `asComplex` later gives it the description of that time.
  */
 export function asNormal({ cx, ...block }: Block): Block {
   const [first, ...others] = block.ph ?? []

@@ -1,4 +1,4 @@
-/** Where on the screen reading begins: a little below the bar, clear of the gaps between two exercises. */
+/** How far down the screen reading begins: inside an exercise that was scrolled up to the bar, not in the gap above it. */
 export const READING_LINE = 96
 
 /** What is being read in an editor, from the innermost element outwards. */

@@ -17,7 +17,7 @@ test.each([
   [-50, 200, 1],
   [-50, 280, 0],
   [-30, 50, 0],
-])('a swipe of %d px in %d ms over 400 px goes %d slides on', (dx, elapsed, step) => {
+])('in a carousel 400 px wide, a swipe of %d px in %d ms goes %d slides on', (dx, elapsed, step) => {
   expect(swipeStep(dx, 400, elapsed)).toBe(step)
 })
 

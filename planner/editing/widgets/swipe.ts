@@ -2,7 +2,7 @@
 
 export type Axis = 'horizontal' | 'vertical'
 
-/** Undecided until the finger has really moved; one that rested first is selecting or scrolling. */
+/** Undecided until the finger has really moved. A finger that rested first is selecting text or scrolling, not swiping. */
 export function swipeAxis(dx: number, dy: number, elapsed: number): Axis | undefined {
   if (Math.max(Math.abs(dx), Math.abs(dy)) < 9) return undefined
   return elapsed < 500 && Math.abs(dx) > 1.2 * Math.abs(dy) ? 'horizontal' : 'vertical'

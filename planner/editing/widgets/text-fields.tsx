@@ -15,7 +15,7 @@ interface TextAreaProps {
   className?: string
 }
 
-/** As high as its text, and corrected while it is typed. */
+/** A text area that is as high as its text. The corrector corrects what is typed in it. */
 export function TextArea({ value, onChange, label, placeholder, dataF, className }: TextAreaProps) {
   const area = useRef<HTMLTextAreaElement>(null)
   const keepCaret = useKeptCaret()

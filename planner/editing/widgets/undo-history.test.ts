@@ -37,7 +37,7 @@ test('a burst of edits is one step, which can be undone before its pause has pas
   expect([value(), controls().recent]).toEqual([3, ['0→3']])
 })
 
-test('edits that end where they began leave no step; any other ends the way forward', () => {
+test('edits that end where they began make no step; any others leave nothing to redo', () => {
   const { type, steps, controls } = counter()
   steps(1)
   controls().undo()

@@ -23,7 +23,7 @@ export interface UndoHistory<S> {
   readonly controls: StoreApi<UndoControls>
   /** To be called with the editor's state after each edit. */
   record(state: S): void
-  /** Changes every state that is kept, the editor's own included, without making a step: for what a save adds. */
+  /** Changes all kept states and the one on the screen, without making a step: for what a save or another device changes. */
   amend(change: (state: S) => S): void
   /** Makes a step of the edits since the last one, without waiting for a pause. */
   commit(): void

@@ -47,7 +47,7 @@ test('entries that make no sense are left out', async () => {
   })
 })
 
-test('a file packed entry by entry has the bytes of the whole', async () => {
+test('a backup packed entry by entry has the same bytes as one written in one piece', async () => {
   const trainings = ['t1', 't2'].map(id => ({ id, meta: { name: '"Ñ" ⚽' }, blocks: [] }))
   const rest = { lists: { cats: ['Manos'] }, teams: [], folders: { tr: [], ex: [] } }
   const blob = backupBlob({ profile: 'Ana', trainings: trainings.map(packEntry), exercises: [], ...rest }, 5)
@@ -63,7 +63,7 @@ test.each([
   [itemFileName('1/2 a\\b '), '1_2 a\\b.json'],
   [defaultBackupName('José  Mª', AT), 'VELMAR_copia_José_M__2026-03-05'],
   [defaultBackupName('', AT), 'VELMAR_copia_perfil_2026-03-05'],
-])('the name %s', (name, expected) => {
+])('file names are made safe: %s', (name, expected) => {
   expect(name).toBe(expected)
 })
 

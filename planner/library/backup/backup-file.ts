@@ -19,7 +19,10 @@ export interface PlannerBackup {
   readonly exercises: readonly BackupExercise[]
   /** The profile's own categories and materials, as they are stored. */
   readonly lists: StoredRecord
-  /** The teams that days and folders name: another team may have such a name by now. Files of earlier versions have none. */
+  /**
+   * Days and folders know their team by its name, which another team may have taken since: this tells whose it was. Files of
+   * earlier versions have none.
+   */
   readonly teams: readonly BackupTeam[]
   readonly folders: PerKind<readonly BackupFolder[]>
 }

@@ -43,7 +43,7 @@ const session = (name: string, meta: object = {}, blocks = [block('b1')]) => ({
 const backupOf = (file: object) =>
   readBackup(new Blob([JSON.stringify({ app: 'VELMAR Norba', trainings: [], exercises: [], ...file })]))
 
-/** Imports, answering clashes in this order; "skip all" also for later ones. It is cancelled at the progress `cancelAt`. */
+/** Imports a file, giving these answers to its clashes ("skip", or "skip all"). Cancels when the progress is `cancelAt`. */
 async function run(file: object, answers: string[] = [], cancelAt = '') {
   const backup = await backupOf(file)
   const control = new AbortController()
@@ -69,7 +69,7 @@ function failWritesOf(path: RegExp) {
   })
 }
 
-describe('what has a name that the profile has', () => {
+describe('items whose names the profile has already', () => {
   beforeEach(async () => {
     library.exercise('Blocaje')
     library.session('Lunes', 'Plan', {}, { b1: {}, old: {} })
@@ -101,7 +101,7 @@ describe('what has a name that the profile has', () => {
     expect(library.read('ex/Blocaje')).not.toHaveProperty('mo')
   })
 
-  test('keeping both numbers what comes, and nothing else', async () => {
+  test('the answer "both" numbers the item from the file, and nothing else', async () => {
     const others = ['Blocaje', 'Blocaje (2)', 'Saque', 'Saque'].map((name, id) => ({
       ...exercise(name),
       id: `x${id}`,
@@ -115,7 +115,7 @@ describe('what has a name that the profile has', () => {
     ).toEqual(['Blocaje', 'Blocaje (2)', 'Blocaje (3)', 'Blocaje (4)', 'Saque', 'Saque'])
   })
 
-  test('one answer serves for all, and blocks link a skipped exercise, or one that is gone', async () => {
+  test('"skip all" holds for sessions too; blocks keep links to skipped and missing exercises', async () => {
     const blocks = ['Blocaje', 'Saque', 'Ausente'].map(xid => block(xid, { xid }))
     const file = {
       exercises: ['Blocaje', 'Saque'].map(exercise),
@@ -160,7 +160,7 @@ describe('what has a name that the profile has', () => {
     ])
     expect(library.ids('saved/Lunes/blocks')).toEqual(['b1', 'new'])
     await run(file, ['', 'replace'])
-    // Nor when the file has a name that the team has given up since.
+    // The same holds when the file has a former name of the team.
     await noteTeamNames(library.store, TREE, [{ id: 'q1', n: 'Sub-18' }])
     const old = [{ ...cal[0], team: 'Sub-18' }]
     await run({ trainings: [session('Lunes', { cal: old })] }, ['', '', 'replace'])
@@ -171,7 +171,7 @@ describe('what has a name that the profile has', () => {
 test.each([
   ['replace', []],
   ['both', [`${DAY.autumn} A (2) - Juvenil`, `${DAY.winter} A (2)`]],
-])('days that have gone to different mesocycles since share no session (%s)', async (act, coming) => {
+])('after an import, no session has days in different mesocycles (%s)', async (act, coming) => {
   const folder = 'Juvenil/2025-26/Invierno'
   library.session('A', folder)
   library.session('Copia', 'Juvenil/2025-26', { tcopy: 'A' })
@@ -190,7 +190,7 @@ test.each([
   expect(stored.folders).toEqual(before)
 })
 
-test('of several folders with one name, each item stays in its own', async () => {
+test('each item stays in its own folder, even if several have the same name', async () => {
   library.session('A', 'Plan')
   library.session('B', 'Otra')
   const { fold, fmap } = library.read('opts/lists') as { fold: { tr: object[] }; fmap: object }
@@ -216,12 +216,12 @@ describe("a profile's own backup", () => {
     file = JSON.parse(await (await backUpSelection(library.store, TREE, 'Ana', all)).blob.text())
   })
 
-  test('brings nothing that is here, and asks nothing', async () => {
+  test('brings nothing twice, and asks nothing', async () => {
     expect(await run(file)).toBe('Importado: 0 entrenamientos y 0 ejercicios · 3 ya estaban.')
     expect(await library.writes()).toEqual(['write opts/lists'])
   })
 
-  test('brings back a day and a folder that are missing, once he agrees', async () => {
+  test('brings back a day and a folder that are missing, if the coach agrees', async () => {
     await deletePlace(library.store, TREE, `A Juvenil ${DAY.autumn}`)
     await moveItemsToFolder(library.store, TREE, 'tr', ['B'], 'Juvenil')
     const before = await library.stored()
@@ -242,7 +242,7 @@ describe("a profile's own backup", () => {
     expect((await library.stored()).days).toEqual(days)
   })
 
-  test.each(['trash', 'gone'])('brings back a session in the %s, once', async state => {
+  test.each(['trash', 'gone'])('brings back a deleted session (%s), but only once', async state => {
     await (state === 'gone'
       ? deleteSession(library.store, TREE, 'A')
       : trashItems(library.store, TREE, 'tr', ['A']))
@@ -251,13 +251,13 @@ describe("a profile's own backup", () => {
     expect((await library.stored()).days).toEqual(days)
   })
 
-  test('brings what has another name by now beside it', async () => {
+  test('brings back a session that was renamed since, beside the renamed one', async () => {
     await patchSession(library.store, TREE, 'A', { name: 'Con lluvia' })
     expect(await run(file)).toMatch(/^Importado: 1 entrenamientos/)
     expect((await library.stored()).days).toEqual([`Juvenil ${DAY.autumn} Con lluvia`, ...days])
   })
 
-  test('is known in another profile', async () => {
+  test('can be imported into another profile in several attempts, without duplicates', async () => {
     library = memoryLibrary()
     library.session('Prueba')
     await library.enter()
@@ -271,7 +271,7 @@ describe("a profile's own backup", () => {
 })
 
 test.each(Array.from({ length: 30 }, (_, seed) => seed))(
-  'what he has stays unless he gives it up, and what comes stays beside it (seed %i)',
+  'only "replace" removes exercises of the profile, only "skip" leaves out those of the file (seed %i)',
   async seed => {
     const random = randomNumbers(seed)
     const one = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]!
@@ -321,13 +321,13 @@ describe('what a file may hold', () => {
     expect(await library.writes()).toHaveLength(9)
   })
 
-  test('more items than a millisecond has short ids', async () => {
+  test('more items than there are short ids in a millisecond', async () => {
     vi.spyOn(Date, 'now').mockReturnValue(1e12)
     await run({ exercises: Array.from({ length: 1000 }, (_, i) => exercise(`E${i}`)) })
     expect(library.ids('ex')).toHaveLength(1000)
   })
 
-  test('a session on two slots of one day, each once, and the copy that another team has of it', async () => {
+  test('a session on two slots of one day, one listed twice, and its copy for another team', async () => {
     const cal = [0, 1, 1].map(sj => ({ date: DAY.autumn, team: 'Juvenil', sj }))
     await run({ trainings: [session('S - Cadete', { tcopy: 'S' }), session('S', { cal })] })
     expect(
@@ -339,7 +339,7 @@ describe('what a file may hold', () => {
     expect(library.read(`saved/${idOf('S - Cadete')}`)).toMatchObject({ tcopy: idOf('S') })
   })
 
-  test('a path is cut to five levels, of which the last has the marks', async () => {
+  test('a path of seven levels is cut to five, and the last one gets the colour and the team', async () => {
     const marks = { auto: 'meso', team: 'Juvenil', col: '#1565C0' }
     const folder = { name: 'g', path: [...'abcdefg'], items: ['S'], ...marks }
     await run({ trainings: [session('S')], folders: { tr: [folder] } })
@@ -349,14 +349,14 @@ describe('what a file may hold', () => {
     expect(tr.at(-1)).toMatchObject(marks)
   })
 
-  test('a folder that stands behind what lies in it keeps its colour', async () => {
+  test('a folder that is listed after its subfolder keeps its colour', async () => {
     const marks = { name: 'Altos', col: '#1565C0' }
     await run({ folders: { tr: [{ name: 'Saques', path: ['Altos', 'Saques'] }, marks] } })
     const { tr } = library.read('opts/lists')!.fold as { tr: object[] }
     expect(tr[0]).toMatchObject(marks)
   })
 
-  test('categories and materials join those stored by then', async () => {
+  test('categories and materials join those that another device has stored meanwhile', async () => {
     const [category] = exerciseCategories
     const goma = { name: 'Goma', e: '', g: 1 }
     const stored = { cats: ['Manos'], mats: [goma], subs: { Manos: ['Altas'] }, other: 1 }
@@ -375,7 +375,7 @@ describe('what a file may hold', () => {
   })
 })
 
-describe('days and folders go to the teams that they were for', () => {
+describe('days and folders go to the team that they were for', () => {
   const file = {
     trainings: [session('S', { cal: [{ date: DAY.past, team: 'Juvenil' }] })],
     folders: {
@@ -391,10 +391,10 @@ describe('days and folders go to the teams that they were for', () => {
   ]
 
   test.each([
-    ['which have other names now', 'q1 Sénior, q2 Juvenil', 'Sénior', 'Juvenil'],
-    ['whose name another team has since they are gone', 'q2 Juvenil', 'Juvenil (2)', 'Juvenil'],
-    ["in another profile, by the club's teams", 'e7 Juvenil c2, e8 Cadete', 'Juvenil (2)', 'Juvenil'],
-    ['in another club, by their names', 'z1 Juvenil, z2 Cadete', 'Juvenil', 'Cadete'],
+    ['under its new name', 'q1 Sénior, q2 Juvenil', 'Sénior', 'Juvenil'],
+    ['under a numbered name, if another team has its name now', 'q2 Juvenil', 'Juvenil (2)', 'Juvenil'],
+    ['in another profile, found by its club team', 'e7 Juvenil c2, e8 Cadete', 'Juvenil (2)', 'Juvenil'],
+    ['in another club, found by its name', 'z1 Juvenil, z2 Cadete', 'Juvenil', 'Cadete'],
   ])('%s', async (_, teams, juvenil, cadete) => {
     const eq = teams.split(', ').map(team => team.split(' '))
     library.write('opts/equipos', { eq: eq.map(([id, n, of]) => ({ id, n, of })) })
@@ -408,8 +408,8 @@ describe('days and folders go to the teams that they were for', () => {
   })
 
   test.each([
-    ["and not to one that had a colleague's team's name before", false, 'Alevín (2)'],
-    ['or to the one that has them, though it got another id with a reset', true, 'Juvenil'],
+    ['not to a team that only used to have its name', false, 'Alevín (2)'],
+    ['after a reset gave it a new id, found by a day that it still has', true, 'Juvenil'],
   ])('%s', async (_, isHere, team) => {
     if (isHere) {
       library.session('S')
@@ -422,7 +422,7 @@ describe('days and folders go to the teams that they were for', () => {
     expect((await library.stored()).days).toEqual([`${team} ${DAY.autumn} S`])
   })
 
-  test('and the message says so where a team is switched off', async () => {
+  test('the message names a team that is switched off', async () => {
     library.write('opts/equipos', { eq: [{ id: 'q1', n: 'Juvenil', hid: true }] })
     await library.enter()
     const told = /\. «Juvenil» está apagado: enciéndelo en «Equipos y horarios» para ver lo importado\.$/

@@ -30,7 +30,7 @@ export interface ImportResult {
   readonly text: string
 }
 
-/** Each item waits several times for the device's storage, behind the server's answers: items written at once share that. */
+/** Writing an item waits several times for the device's busy storage. Items that are written at once share these waits. */
 const ITEMS_AT_ONCE = 20
 
 /** Adds a backup to the shown profile. `cancel` stops it before its next items; what is written by then stays. */
@@ -65,10 +65,10 @@ export async function importBackup(
           failure ??= error
         },
       )
-      // With the write queue only in memory, nothing else lets the page show the progress or react to "Cancelar".
+      // If the write queue is only in memory, writing never gives the page time to show the progress or react to "Cancelar".
       await nextTask()
     })
-    // Days that share a session in the file may lie in different mesocycles here.
+    // A session's days may lie in different mesocycles of this profile: then each further mesocycle gets a copy of it.
     void queueForTree(store, tree, () => reconcileTeamPlacements(store, tree, areApart)).catch(() => {})
     if (done < total) throw failure ?? cancel.reason
     await addOwnLists(store, tree, backup.lists)
@@ -113,9 +113,9 @@ async function readExisting(store: CloudStore, tree: string, cancel: AbortSignal
 }
 
 /**
- * Has the server refuse a new item that exists by then: what a killed page had still to send goes out when its device is
- * opened again, and the coach may have imported and edited the same item elsewhere meanwhile. `firestore.rules` take this
- * mark for a repeated deletion, and refuse all that is written along with it.
+ * Makes the server refuse a new item that it already has. A killed page's last writes are sent when its device is opened
+ * again, and by then the coach may have imported and edited the same item elsewhere. `firestore.rules` take this mark for a
+ * repeated deletion, and refuse all that is written along with it.
  */
 function onlyIfMissing(tree: string, path: string): DocWrite {
   return [`${tree}/opts/imported`, { velmarSent: 1, path: `${tree}/${path}`, deletes: true }]

@@ -36,7 +36,10 @@ export interface Item {
   readonly mo?: number
 }
 
-/** What an item of the file becomes here. */
+/**
+ * What becomes of an item of the file. "both" also adds one that clashes with nothing, "same" is in the profile already, and
+ * "changed" was to replace an item that another device has changed since.
+ */
 export interface Settled<Entry> {
   readonly entry: Entry
   readonly act: ClashAnswer['act'] | 'same' | 'changed'

@@ -65,7 +65,7 @@ interface Existing extends PerKind<readonly Item[]> {
   readonly folders: FolderTree
   /** Ids that are in use, those of the trash too; absent when the server hasn't said. */
   readonly ids: ReadonlySet<string> | undefined
-  /** Whether an item's exercises say what those of the file say. */
+  /** Whether the profile's item has the same content as the file's. */
   hasSameContent(entry: BackupEntry, own: Item): Promise<boolean>
   /** The items as they are by now. */
   readItems(): Promise<PerKind<readonly Item[]>>
@@ -162,7 +162,7 @@ type MakeId = (kind: string, wanted?: string) => string
 
 /**
  * An item keeps the id that it has in the file, by which others link it, unless that may be in use. New ids are compared
- * too: thousands are made within a few milliseconds.
+ * with each other, too: thousands are made within a few milliseconds.
  */
 function idMaker(inUse: ReadonlySet<string> | undefined): MakeId {
   const made = new Set<string>()
@@ -213,7 +213,7 @@ function plannedSession(
 ): Omit<PlannedSession, 'places'> {
   const { cal, tcopy, ...meta } = entry.meta
   const { delAt, mo, ...summary } = normalizeSessionSummary(meta)
-  // Copies for other teams go on to know what they are copies of.
+  // A copy for another team stays linked to its original.
   const original = textOf(tcopy)
   const used = new Set<string>()
   const blocks = normalizeBlocks(entry.blocks).map((block, position) => {
@@ -270,7 +270,7 @@ function plannedFolder(
   return { w, path: marked, items, there: findPath(marked).map(({ id }) => id) }
 }
 
-/** Finds the folders that a path may mean, of which several can lie side by side. */
+/** Finds the folders that a path may mean: several can have the same path. */
 export function pathFinder(tree: FolderTree, w: FolderKind): (path: FolderPath) => readonly Folder[] {
   const found = groupBy(tree.fd[w], folder => pathKey(folderAncestry(tree, w, folder.id)))
   return path => {

@@ -54,8 +54,8 @@ export async function withPresentTeams(
 }
 
 /**
- * The present name of the team that had this name in the file; nothing if the file lists no such team. The days of a removed
- * team get a numbered name, rather than go to a team that had another name in the file.
+ * The present name of the team that had this name in the file; nothing if the file lists no such team. If that team is gone,
+ * its days get a numbered name where another team of the file has the name now, or a present team once had it.
  */
 function nameByNow(
   name: string,

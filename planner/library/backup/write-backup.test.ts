@@ -29,7 +29,7 @@ const contentOf = async ({ blob }: BackupFile) => JSON.parse(await blob.text())
 const select = (tr: string, ex: string) =>
   backUpSelection(library.store, TREE, 'Ana', { tr: new Set(tr), ex: new Set(ex) })
 
-test('a chosen session takes its days, its folder and the live exercises it links', async () => {
+test('a chosen session brings its days, its folder and linked exercises, except from the trash', async () => {
   expect(await contentOf(await select('A', ''))).toMatchObject({
     profile: 'Ana',
     trainings: [
@@ -52,7 +52,7 @@ test('a chosen session takes its days, its folder and the live exercises it link
   })
 })
 
-test('nothing is saved while the library still has to come', async () => {
+test('no backup is made while the library is still arriving', async () => {
   exerciseStore.setState({ exs: [], isUnread: 'arriving' })
   const file = select('A', '')
   exerciseStore.setState({ isUnread: false })
@@ -60,7 +60,7 @@ test('nothing is saved while the library still has to come', async () => {
   await select('A', '')
 })
 
-test('a single session waits for that', async () => {
+test('downloading a single session waits for the library', async () => {
   exerciseStore.setState({ exs: [], loaded: false })
   const app = { store: library.store, dataPath: () => TREE, prof: undefined, datap: undefined }
   vi.mocked(saveOrShareFile).mockResolvedValue('download')
@@ -71,7 +71,7 @@ test.each([
   ['AB', 'XY', 3],
   ['AB', 'Y', 3],
   ['AB', 'X', 1],
-])('empty folders go only with everything: %s and %s give %i', async (sessions, exercises, folders) => {
+])('only a full backup has empty folders: %s and %s give %i', async (sessions, exercises, folders) => {
   expect(await select(sessions, exercises)).toMatchObject({ folders })
 })
 
@@ -85,7 +85,7 @@ test("the backup before a wipe holds what the server has, not the device's copy"
 })
 
 test.each(['saved', 'ex', 'cal', 'opts/lists', 'opts/equipos', 'saved/A/blocks', 'exb/X'])(
-  'and fails when the server has no answer for %s',
+  'the backup before a wipe fails when the server has no answer for %s',
   async path => {
     await select('AB', 'XY')
     library.server.rule({ path: `${TREE}/${path}`, refuse: 'unavailable' })
@@ -100,7 +100,7 @@ test.each([
   ['ex', 'X', 'cancelled', true, ''],
   ['ex', 'X', 'fail', false, 'No se pudo descargar.'],
   ['tr', 'Borrado', 'download', false, 'No se pudo descargar.'],
-] as const)('downloading %s %s, which ends in "%s"', async (kind, id, answer, ok, msg) => {
+] as const)('downloading %s %s: "%s" gives ok %s, message "%s"', async (kind, id, answer, ok, msg) => {
   vi.mocked(saveOrShareFile).mockResolvedValue(answer)
   const app = { store: library.store, dataPath: () => TREE, prof: undefined, datap: undefined }
   expect(await downloadItemBackup(app, kind, id)).toEqual({ ok, msg })

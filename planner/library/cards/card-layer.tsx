@@ -22,7 +22,7 @@ interface LayerProps extends OpenLayer {
   onClose: () => void
 }
 
-/** What a card has opened. It lies outside the card, which its clicks therefore never reach. */
+/** What a card has opened. It is rendered outside the card, so that a click in it doesn't also count for the card. */
 export function CardLayer(props: LayerProps) {
   const { kind, item, card, borrar, onClose } = props
   const { w } = useCardList()

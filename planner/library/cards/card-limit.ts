@@ -9,8 +9,8 @@ const CARDS_PER_STEP = 40
 const SCREENS_AHEAD = 4
 
 /**
- * A list of `total` cards grows as its end comes near: however long it is, opening it, leaving it and every frame in
- * between pay only for what has been scrolled to. A keystroke in the search pays for one screenful.
+ * How many of a list's `total` cards are rendered. More are added as the end of the page comes near, so that even a very
+ * long list opens, scrolls and closes quickly. After a keystroke in the search it is one screenful.
  */
 export function useCardLimit(words: readonly string[], total: number): number {
   const query = words.join(' ')

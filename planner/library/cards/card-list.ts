@@ -46,7 +46,7 @@ export function useCardList(): CardList {
   return useContext(CardListContext)!
 }
 
-/** The folded words of the list's search. */
+/** The words that the list is searched for, in lower case and without accents. */
 export const SearchWords = createContext<readonly string[]>([])
 
 /** The id of the item whose name is being edited. */

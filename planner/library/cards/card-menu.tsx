@@ -30,7 +30,7 @@ interface CardMenuProps {
   onClose: () => void
 }
 
-/** A card's settings. What fails is told inside it, and it stays open. */
+/** A card's menu "Ajustes". If an action fails, the menu stays open and says so. */
 export function CardMenu({ w, id, card, borrar, onClose }: CardMenuProps) {
   const folders = useFolderTree()
   const [isMoving, setMoving] = useState(false)

@@ -45,7 +45,7 @@ export function Cards({ w, words, count, pick, onOpen, onFailure, children }: Ca
   const limit = useCardLimit(words, count)
   const owner = useLatest({ onOpen, onFailure })
   const gesture = useCardGesture(() => !!pick || !!getFolderStore().msel)
-  // A menu's action may end after the menu was closed and something else opened, which stays.
+  // When a menu's action ends, the menu may have been closed and something else opened: that must stay open.
   const close = () => setLayer(shown => (shown === layer ? undefined : shown))
   const deleteEntry = useTwoTapDelete(w, close, onFailure)
 

@@ -74,7 +74,7 @@ export async function duplicateExercise(
   if (ccol || asFavourite) await patchExercise(store, tree, copy, { ccol, fav: asFavourite })
 }
 
-/** The copy of a copy carries the mark once. */
+/** The copy of a copy has "(copia)" only once in its name. */
 function copyName(name: string): string {
   return `${name.replace(/\s+\(copia\)(\s*\(\d+\))?\s*$/, '')} (copia)`
 }

@@ -8,22 +8,22 @@ const LIST = [box(0, 0), box(0, 60, 100), box(0, 170), box(0, 230)]
 const GRID = [box(0, 0), box(110, 0), box(220, 0), box(0, 60), box(110, 60)]
 
 test.each([
-  ['its own place', LIST, [0], 50, 20, 'abcd'],
-  ['the upper half of a card', LIST, [0], 50, 190, 'bacd'],
-  ['its lower half', LIST, [0], 50, 200, 'bcad'],
-  ["the edge of a high card, though another's centre is nearer", LIST, [3], 50, 62, 'adbc'],
-  ['far below', LIST, [0], 500, 900, 'bcda'],
-  ['far above, two cards', LIST, [1, 3], 0, -90, 'bdac'],
-  ['a later cell', GRID, [0], 20, 70, 'bcdae'],
-  ['an earlier cell', GRID, [4], 200, 10, 'aebcd'],
-  ['the last cell, two cards', GRID, [0, 2], 150, 80, 'bdeac'],
-])('a drop on %s', (_, boxes, dragged, x, y, order) => {
+  ['on their own place', LIST, [0], 50, 20, 'abcd'],
+  ['on the upper half of a card', LIST, [0], 50, 190, 'bacd'],
+  ['on the lower half of a card', LIST, [0], 50, 200, 'bcad'],
+  ["on the edge of a high card, though another's centre is nearer", LIST, [3], 50, 62, 'adbc'],
+  ['far below the list', LIST, [0], 500, 900, 'bcda'],
+  ['two cards, far above the list', LIST, [1, 3], 0, -90, 'bdac'],
+  ['on a later cell of a grid', GRID, [0], 20, 70, 'bcdae'],
+  ['on an earlier cell of a grid', GRID, [4], 200, 10, 'aebcd'],
+  ['two cards, on the last cell of a grid', GRID, [0, 2], 150, 80, 'bdeac'],
+])('cards land where they are dropped: %s', (_, boxes, dragged, x, y, order) => {
   const names = [...'abcde'].slice(0, boxes.length)
   const slot = slotAt(boxes, new Set(dragged), { x, y })!
   expect(reordered(names, name => dragged.includes(names.indexOf(name)), slot).join('')).toBe(order)
 })
 
-test('there is no slot when every card is in the hand', () => {
+test('there is no slot when every card is being dragged', () => {
   expect(slotAt(LIST, new Set([0, 1, 2, 3]), { x: 0, y: 0 })).toBeUndefined()
 })
 
@@ -45,11 +45,11 @@ test.each([
   [0, 2, [2, -1, -1, 0]],
   [3, 1, [0, 1, 1, -2]],
   [1, 1, [0, 0, 0, 0]],
-])('the folder at %i goes to %i', (from, slot, shifts) => {
+])('dragging the folder at %i to %i shifts the row by %j', (from, slot, shifts) => {
   expect(rowShifts(4, from, slot)).toEqual(shifts)
 })
 
-test('the edges scroll, unless they overlap', () => {
+test('a pointer near an edge scrolls, unless it is near both edges', () => {
   expect([69, 70, 730, 731].map(y => edgeDirection(y, 0, 800, 70))).toEqual([-1, 0, 0, 1])
   expect(edgeDirection(50, 0, 100, 70)).toBe(0)
 })

@@ -60,7 +60,7 @@ export function boxesAfter(boxes: readonly Box[], dragged: ReadonlySet<number>, 
   const order = reordered([...boxes.keys()], index => dragged.has(index), slot)
   const isGrid = hasColumns(boxes)
   const after: Box[] = []
-  // In a list each card keeps its own height, and each place the gap below it.
+  // In a list each card keeps its own height, and the gap below each place stays the same.
   let extra = 0
   order.forEach((index, place) => {
     const [own, taken] = [boxes[index]!, boxes[place]!]

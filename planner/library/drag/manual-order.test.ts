@@ -30,7 +30,7 @@ test('a new order shows at once, and after the first one only what moves is writ
   expect((await library.writes()).slice(4)).toEqual(['write saved/C'])
 })
 
-test('while a first order is being written, other devices see all but the dragged card in it', async () => {
+test('while a first order is written, other devices see only the dragged card out of order', async () => {
   const { library, reorder } = await sortedByName()
   const seen = new Set<string>()
   library.server.followers.add(() => {
@@ -58,7 +58,7 @@ test('cards find room between the same two for ever', async () => {
   }
 })
 
-test('dragging in a list that is sorted by name leaves what was arranged by hand elsewhere', async () => {
+test('a drag in a list sorted by name builds on the earlier manual order', async () => {
   const { reorder } = await sortedByName()
   await reorder('DCBA')
   setListSort('tr', { k: 'name', d: 'asc' })
@@ -67,13 +67,13 @@ test('dragging in a list that is sorted by name leaves what was arranged by hand
 })
 
 test.each([
-  ['only what was dragged moves', 'DAC', 'D', 'DABC'],
-  ['it goes next to the card before it', 'BDC', 'D', 'ABDC'],
-  ['of two that change places too', 'BA', 'B', 'BACD'],
-  ['of two that change places too', 'BA', 'A', 'BACD'],
-  ['several stay together', 'DAC', 'AC', 'BDAC'],
-  ['a list in another order changes as little as it can', 'CDA', 'C', 'CDAB'],
-])('of a list that shows a part, %s (%s)', async (_, order, dragged, all) => {
+  ['only the dragged card moves', 'DAC', 'D', 'DABC'],
+  ['the dragged card goes next to the one before it', 'BDC', 'D', 'ABDC'],
+  ['the lower of two cards can be dragged up', 'BA', 'B', 'BACD'],
+  ['the upper of two cards can be dragged down', 'BA', 'A', 'BACD'],
+  ['cards dragged together stay together', 'DAC', 'AC', 'BDAC'],
+  ['the other cards change their order as little as possible', 'CDA', 'C', 'CDAB'],
+])('when a list shows only some cards, %s (%s)', async (_, order, dragged, all) => {
   const { reorder } = await sortedByName()
   await reorder(order, dragged)
   expect(shown()).toBe(all)

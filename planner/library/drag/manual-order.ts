@@ -35,7 +35,7 @@ function manualPlaces(
   return newPlaces(ids, id => (moved.has(id) ? undefined : sorted[before.get(id)!]!.mo))
 }
 
-/** Places between those that stay, so that few documents change. */
+/** Gives the moved items places between those that stay, so that few documents change. */
 function newPlaces(ids: readonly string[], placeOf: (id: string) => number | undefined): Map<string, number> {
   const placed = ids.map(placeOf)
   const places = new Map<string, number>()
@@ -94,8 +94,8 @@ const PAINT_MS = 150
 const inTurn = taskQueue()
 
 /**
- * Writes the documents directly: a first reorder changes every item, and a patch for each would render the list twice. Last
- * to first, as items without a place sort first: the list is in order however many are written so far.
+ * Writes the documents directly: a first reorder changes every item, and a patch for each would render the list twice. The
+ * last item is written first: those without a place sort before the others, so the list is in order at any moment.
  */
 function writePlaces(
   store: CloudStore,

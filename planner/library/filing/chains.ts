@@ -60,8 +60,8 @@ const knowsPastSeasons = (tree: string) =>
   seasonArchive.getState().loaded && seasonArchive.getState().tree === tree
 
 /**
- * Reads teams and season archive anew before sessions move. Another device may have begun a season, and with older data the
- * days of the new season, or of the one before, would lie in none.
+ * Reads the teams and the season archive again before sessions are moved. If another device has begun a new season, older
+ * data would put the days of that season, or of the one before, in no season at all.
  */
 export async function knowLatestSeasons(store: CloudStore, tree: string): Promise<boolean> {
   try {

@@ -26,7 +26,7 @@ test.each([
   ['Juvenil', '2030-01-10', 'Juvenil'],
   ['Sin   ficha', DAY.summer, 'Sin ficha'],
   [' ', DAY.summer, ''],
-])('"%s" on %s is filed in "%s", with one write at most', async (team, date, path) => {
+])('a session of "%s" on %s is filed in "%s", with one write at most', async (team, date, path) => {
   await library.enter()
   expect(await pathOf(ensureTeamFolders(library.store, TREE, team, date))).toBe(path)
   expect(await pathOf(ensureTeamFolders(library.store, TREE, team, date))).toBe(path)
@@ -37,13 +37,13 @@ test.each([
   ['2023-24', 'Otoño', '2026-06-30', 'Juvenil/2023-24/Otoño'],
   ['', 'Otoño', '2026-06-30', 'Juvenil/2025-26'],
   ['', 'Otoño', '2026-07-01', 'Juvenil'],
-])('the season "%s" with "%s" is on %s "%s"', async (season, mesocycle, today, path) => {
+])('season "%s" and mesocycle "%s" lead, on %s, to "%s"', async (season, mesocycle, today, path) => {
   vi.useFakeTimers({ now: new Date(`${today}T12:00`), toFake: ['Date'] })
   await library.enter()
   expect(await pathOf(ensureSeasonFolders(library.store, TREE, 'Juvenil', season, mesocycle))).toBe(path)
 })
 
-test('a past date waits for the season archive', async () => {
+test('filing under a past date waits for the season archive', async () => {
   await library.enter()
   resetSeasonArchive()
   library.server.rule({ path: `${TREE}/opts/temporadas`, delay: 5 })
@@ -51,7 +51,7 @@ test('a past date waits for the season archive', async () => {
   expect(await pathOf(ensureTeamFolders(library.store, TREE, 'Juvenil', DAY.past))).toBe('Juvenil/2024-25')
 })
 
-test("a plain folder of the team's name becomes the team's", async () => {
+test("a plain folder with a team's name becomes the team's automatic folder", async () => {
   library.folder('JÚVENIL')
   await library.enter()
   expect(await ensureTeamFolders(library.store, TREE, 'Juvenil', '')).toBe('JÚVENIL')
@@ -81,7 +81,7 @@ test.each([
   ['Juvenil', '2019-20', '', ['2019-07-01', '2020-06-30']],
   ['Juvenil', '', '', undefined],
   ['Nadie', '2025-26', '', undefined],
-])('the dates of %s › %s › %s', async (team, ses, mes, range) => {
+])('the folder %s › %s › %s limits the dates of its sessions to %j', async (team, ses, mes, range) => {
   await library.enter()
   expect(teamFolderDateRange({ team, ses, mes })).toEqual(range)
 })

@@ -7,7 +7,7 @@ import { findTeamByName } from '../../core/time/seasons.ts'
 import { knowPastSeasons, type TeamChain, teamChainNames } from './chains.ts'
 import { type FolderPath, pathMaker } from './folder-paths.ts'
 
-// Each of these makes the folders that a chain lacks and returns the id of the deepest; without a team, none.
+// Each of these creates the missing folders of a chain and returns the deepest folder's id, or '' without a team.
 
 export async function ensureTeamFolders(
   store: CloudStore,
@@ -31,13 +31,13 @@ export function ensureSeasonFolders(
   return ensureChains(store, tree, [{ team, ses: season, mes: mesocycle }])
 }
 
-/** The team's folder alone once the season is over: in a past season's folder a session can't get a future day. */
+/** Once the season is over, this is the team's folder: in a past season's folder, a session couldn't get a future day. */
 function ensureCurrentSeasonFolder(store: CloudStore, tree: string, team: string): Promise<string> {
   const { t: ses = '', tb = '' } = findTeamByName(visibleTeams(), team) ?? {}
   return ensureChains(store, tree, [{ team, ses: tb < todayIso() ? '' : ses, mes: '' }])
 }
 
-/** Several chains in one write, and no write when all are there. The id is that of the last chain. */
+/** Creates the folders of several chains in one write, or writes nothing if all exist. Returns the last chain's folder. */
 export async function ensureChains(
   store: CloudStore,
   tree: string,
@@ -52,7 +52,8 @@ export async function ensureChains(
   const makePath = pathMaker('tr', (found, { auto, team }) =>
     found.auto === auto ? found : { ...found, auto, team },
   )
-  // The last run counts: `changeFolders` makes it on the stored tree, where another device may have made the folders already.
+  // `changeFolders` runs this again on the stored tree, where another device may have created the folders already: the id of
+  // the last run counts.
   let deepest = ''
   const withChains = (folders: FolderTree) =>
     paths.reduce((folders, path) => {
@@ -77,7 +78,7 @@ function pathOfChain(chain: TeamChain): FolderPath {
   return end < 0 ? steps : steps.slice(0, end)
 }
 
-/** A name as automatic folders carry it. */
+/** Removes needless blanks, which the names of automatic folders don't have. */
 export function tidy(name: string): string {
   return name.trim().replace(/\s+/g, ' ')
 }

@@ -11,7 +11,7 @@ import {
   putFolder,
 } from '../../core/folders/folder-tree.ts'
 
-/** Folders by their names, from the top down, each with the marks that it gets when it has to be made. */
+/** The names of folders, from the top down, with the other fields that a folder gets if it has yet to be created. */
 export type FolderPath = readonly PathStep[]
 
 type PathStep = Omit<Folder, 'id' | 'parent'>
@@ -43,7 +43,7 @@ export function pathMaker(kind: FolderKind, reuse = (found: Folder, _step: PathS
   const ids = new Map<string, string>()
   const idOf = (path: FolderPath) => {
     const key = pathKey(path)
-    // A long random part: a whole club's folders are made within a millisecond.
+    // The long random part keeps the ids apart: a whole club's folders are made within a millisecond.
     if (!ids.has(key)) ids.set(key, newId('f', 7))
     return ids.get(key)!
   }
@@ -65,8 +65,8 @@ export function pathMaker(kind: FolderKind, reuse = (found: Folder, _step: PathS
 }
 
 /**
- * Automatic folders of one name in one place, as two devices can make them, become one, with all that is in them. A tree
- * without any is returned as it is.
+ * Joins automatic folders that have the same name and parent, with all that is in them: two devices may have created one
+ * each. A tree without such twins is returned as it is.
  */
 export function withoutTwins(tree: FolderTree): FolderTree {
   return withoutTwinsOf(withoutTwinsOf(tree, 'tr'), 'ex')
@@ -77,7 +77,7 @@ function withoutTwinsOf(tree: FolderTree, kind: FolderKind): FolderTree {
   for (const { id, name, auto, parent = '' } of tree.fd[kind]) {
     const key = JSON.stringify([parent, auto, foldText(name)])
     const twin = first.get(key)
-    // Plain folders are joined only inside automatic ones, whose twins may each have held one of that name.
+    // Plain folders are joined only inside an automatic one: its two twins may each have had a folder of that name.
     if (twin && (auto || folderAncestry(tree, kind, parent).some(folder => folder.auto)))
       return withoutTwinsOf(joined(tree, kind, id, twin), kind)
     if (!twin) first.set(key, id)
@@ -92,7 +92,7 @@ function joined(tree: FolderTree, kind: FolderKind, from: string, into: string):
   return { ...tree, fd: { ...tree.fd, [kind]: fd }, fm }
 }
 
-/** Maps the folders of one kind; those for which `change` returns nothing are removed, and their items are in none. */
+/** Maps the folders of one kind. If `change` returns nothing, the folder is removed, and its items are in no folder. */
 export function mapFolders(
   tree: FolderTree,
   kind: FolderKind,

@@ -4,7 +4,7 @@ import { JUVENIL, memoryLibrary, TREE } from './memory-library.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
 
-test('on a line that has died unnoticed, a rename leaves alone what others have done since', async () => {
+test('renaming a team keeps what other devices have changed while the line was silent', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const was = { ...JUVENIL, ta: '' }

@@ -21,7 +21,7 @@ import { folderRenames, type TeamChange, teamRenames } from './renames.ts'
 /** New names of teams by the old ones. */
 type Renames = ReadonlyMap<string, string>
 
-/** Kept short, because other changes of the folders queue behind this read. */
+/** How long to wait for the server. Kept short, as other changes of the folders wait in the queue meanwhile. */
 const SERVER_WAIT_MS = 10_000
 
 /** Carries new names to everything that knows a team by its name. Returns why the season archive failed, or ''. */
@@ -33,7 +33,8 @@ export async function followRenames(
 ): Promise<string> {
   const renames = teamRenames(changes)
   const renamed = changes.filter(({ was, is }) => was.n !== is.n).map(({ is }) => is)
-  // A device with an older list of teams may undo the rename: what has the new name must still find its team then.
+  // A device that was offline may save its older list of teams, which undoes the rename. These notes then tell whose the
+  // days with the new name are.
   noteTeamNames(store, tree, renamed).catch(() => {})
   const failure = renameArchiveTeams(renames)
   showNewNames(tree, renames, known)
@@ -78,8 +79,8 @@ export function showNewNames(tree: string, renames: Renames, known?: KnownPlans)
 }
 
 /**
- * Writes all in one step: a device that saw half of it would rename the rest, and could take a name that has passed to
- * another team for a former one.
+ * Writes everything in one step. A device that saw half of it would rename the rest itself, and could do so wrongly where
+ * one team has taken over another's name.
  */
 async function renameDaysAndNotes(
   store: CloudStore,
@@ -148,8 +149,8 @@ function keyByNow(key: string, renames: Renames): string {
 }
 
 /**
- * The new text of each note that changes; `undefined` for a note that is gone from its key. Lines that weren't `known` stay:
- * they were written for the team that has the name now.
+ * The new texts of the notes that change, by their keys; `undefined` where no note is left. Lines that aren't in `known`
+ * stay under the old name: they were written for the team that has it now.
  */
 function movedNotes(
   notes: ReadonlyMap<string, string>,
@@ -171,7 +172,7 @@ function movedNotes(
   return moved
 }
 
-/** The known lines of this day's notes, of all teams: on the screen a note may already be under its team's new name. */
+/** The known lines of all teams' notes on this day, as a known note may already have its team's new name in its key. */
 function linesOfDay(notes: ReadonlyMap<string, string>, key: string): string {
   const { kind, date } = noteOf(key)!
   const isOfDay = (other: string) => noteOf(other)?.kind === kind && noteOf(other)?.date === date

@@ -21,7 +21,7 @@ test.each([
   ['the slot of another day goes', ['0 18:00', '2 10:00', '2 18:00'], ['2 10:00', '2 18:00'], [2, 0, 1]],
   ['the slots change places', ['2 10:00', '2 18:00'], ['2 18:00', '2 10:00'], [1, 0]],
   [
-    'a mesocycle begins half an hour later in the afternoon',
+    'a mesocycle gets slots of its own, in the afternoon half an hour later',
     ['2 10:00', '2 18:00'],
     ['2 10:00', '2 18:00', '2 10:00 m1', '2 18:30 m1'],
     [2, 3],

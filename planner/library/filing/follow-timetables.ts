@@ -27,9 +27,9 @@ export async function followTimetables(
 }
 
 /**
- * The index that a date's slot gets in the changed season: that of the slot with the same hours, else of the next one left.
- * If none is left, an index that no slot has, until a free slot comes back. `undefined` is the day's first slot, and gets an
- * index once another slot comes before it.
+ * The index of a session's slot after a change of the timetable: that of the slot with the same hours and field, else of the
+ * next one left. If none is left, it is an index without a slot, until a later change brings a free slot. `undefined` means
+ * the day's first slot, and becomes an index once another slot comes before it.
  */
 export function slotAfter(
   was: Season,

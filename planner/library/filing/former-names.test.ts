@@ -19,7 +19,7 @@ beforeEach(async () => {
   await library.enter()
 })
 
-/** Renames a team, and nothing follows: the page is closed at once. */
+/** Renames a team, but not its days and folders, as if the page were closed at once. */
 async function rename(id: string, n: string) {
   await saveOwnTeams(allTeams().map(team => (team.id === id ? { ...team, n } : team)))
   await library.client.uploaded()
@@ -34,7 +34,7 @@ test.each([
   ['twice', ['Sub-19', 'Sub-20'], 'Sub-20'],
   ['and back', ['Sub-19', 'Juvenil'], 'Juvenil'],
   ['to the same in capitals', ['Sub-19', 'JUVENIL'], 'JUVENIL'],
-])('a team that is renamed %s has the days of all its names', async (_, names, last) => {
+])('a team that is renamed %s gets the days under any of its names', async (_, names, last) => {
   for (const name of names) await rename(JUVENIL.id, name)
   library.place('V', 'Juvenil', DAY.summer)
   library.place('V', 'Sub-19', DAY.autumn)
@@ -42,21 +42,21 @@ test.each([
   expect(await follow()).toEqual([`${last} ${DAY.summer} V`, `${last} ${DAY.autumn} V`])
 })
 
-test("a day whose team was typed, as in earlier versions, is that team's", async () => {
+test("a day gets its team's exact name where earlier versions kept it as it was typed", async () => {
   library.place('V', 'Júvenil', DAY.summer)
   library.place('V', 'juvenil', DAY.autumn)
   await library.enter()
   expect(await follow()).toEqual([`Juvenil ${DAY.summer} V`, `Juvenil ${DAY.autumn} V`])
 })
 
-test('a day whose team was typed in small letters is not that of a team with another accent', async () => {
+test('a team name that was typed in small letters is not taken for one with other accents', async () => {
   library.write('opts/equipos', { gr: [JUVENIL, { ...JUVENIL, id: 'q3', n: 'Júvenil' }] })
   library.place('V', 'júvenil', DAY.summer)
   await library.enter()
   expect(await follow()).toEqual([`Júvenil ${DAY.summer} V`])
 })
 
-test('a name that another team has taken since is no longer a former one, even when that team has another by now', async () => {
+test('days go to the team that had their name last, even if it has been renamed since', async () => {
   await rename(JUVENIL.id, 'Sub-19')
   await rename(CADETE.id, 'Juvenil')
   library.place('V', 'Juvenil', DAY.summer)
@@ -66,7 +66,7 @@ test('a name that another team has taken since is no longer a former one, even w
   expect(await follow()).toEqual([`Sub-16 ${DAY.summer} V`])
 })
 
-test('a list of teams that is older than the days takes no days back', async () => {
+test('a device with an outdated list of teams does not rename days back', async () => {
   const before = library.read('opts/equipos')!
   library.place('V', 'Juvenil', DAY.autumn)
   await library.enter()
@@ -81,7 +81,7 @@ test('a list of teams that is older than the days takes no days back', async () 
   expect(allTeams().map(({ n }) => n)).toContain('Sub-19')
 })
 
-test('a former name may be that of a team which this device has not heard of yet', async () => {
+test('days keep a former name that now belongs to a team which this device does not know yet', async () => {
   await rename(JUVENIL.id, 'Sub-19')
   library.write('opts/equipos', { gr: [...allTeams(), { ...JUVENIL, id: 'q3' }] })
   library.place('V', 'Juvenil', DAY.summer)
@@ -89,7 +89,7 @@ test('a former name may be that of a team which this device has not heard of yet
   expect(await follow()).toEqual([`Juvenil ${DAY.summer} V`])
 })
 
-test('teams that passed a name on have their own days, though nothing followed either rename', async () => {
+test("each team gets its own days if one took the other's old name before any day was renamed", async () => {
   await rename(JUVENIL.id, 'Sub-19')
   await rename(CADETE.id, 'Juvenil')
   library.place('V', 'Juvenil', DAY.summer)
@@ -98,7 +98,7 @@ test('teams that passed a name on have their own days, though nothing followed e
   expect(await follow()).toEqual([`Juvenil ${DAY.autumn} V`, `Sub-19 ${DAY.summer} V`])
 })
 
-test('days follow though the teams are read again meanwhile', async () => {
+test('days get the new name though the list of teams is read again meanwhile', async () => {
   library.place('V', 'Juvenil', DAY.summer)
   await library.enter()
   await rename(JUVENIL.id, 'Sub-19')
@@ -108,7 +108,7 @@ test('days follow though the teams are read again meanwhile', async () => {
   expect((await library.stored()).days).toEqual([`Sub-19 ${DAY.summer} V`])
 })
 
-test('names that change hands meanwhile are left to what follows that change', async () => {
+test('if teams are renamed meanwhile, their days are left to that change', async () => {
   library.place('V', 'Cadete', DAY.summer)
   await library.enter()
   const following = follow()
@@ -120,7 +120,7 @@ test('names that change hands meanwhile are left to what follows that change', a
   expect(await following).toEqual([`Cadete ${DAY.summer} V`])
 })
 
-test('what another device leaves of a rename follows all the same', async () => {
+test("if another device renames some of a team's days meanwhile, the others are renamed, too", async () => {
   library.place('V', 'Juvenil', DAY.summer)
   library.place('V', 'Juvenil', DAY.autumn)
   await library.enter()
@@ -130,7 +130,7 @@ test('what another device leaves of a rename follows all the same', async () => 
   expect(await following).toEqual([`Sub-19 ${DAY.summer} V`, `Sub-19 ${DAY.autumn} V`])
 })
 
-test('what a removed team leaves behind goes to no team that had its name before', async () => {
+test("a removed team's days don't go to another team that once had the same name", async () => {
   await rename(JUVENIL.id, 'Sub-19')
   await saveOwnTeams([...allTeams(), { n: 'Juvenil' }])
   await saveOwnTeams(allTeams().filter(({ n }) => n !== 'Juvenil'))
@@ -140,9 +140,9 @@ test('what a removed team leaves behind goes to no team that had its name before
 })
 
 test.each([
-  ['goes with what was in it, and with nothing that is filed there later', [], [`${SUMMER}: N`, 'trash: M']],
+  ['is removed with its sessions, but not with those filed later', [], [`${SUMMER}: N`, 'trash: M']],
   [
-    'stays when another has its name by now',
+    'stays if another mesocycle has the same name by now',
     [{ ...JUVENIL.ms[0], id: 'm9' }],
     [`${SUMMER}: M`, `${SUMMER}: N`],
   ],

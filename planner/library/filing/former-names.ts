@@ -35,7 +35,7 @@ export async function followFormerNames(
   ]
   const removed = await removedTeams(store, tree, names)
   if (!changes.length && !removed.length) return false
-  // This device has only just heard of the change: the one that made it may still be at work on this.
+  // This device has only just heard of the change. The device that made it may still be renaming days and folders.
   if ([...changes.map(({ was }) => was), ...removed].some(({ isNews }) => isNews)) return true
   const list = await store.doc(teamDocPath(tree, 'equipos')).get()
   // Compared by name: a list that was merely read again, as at every start, must not put this off.
@@ -61,7 +61,10 @@ async function removedTeams(store: CloudStore, tree: string, names: readonly str
   })
 }
 
-/** Earlier renames of teams whose old names others take now: days and notes that couldn't follow offline still have them. */
+/**
+ * Earlier renames of teams whose old names are now taken by others. Days and notes that couldn't be renamed offline still
+ * have these names, and must get the new ones first.
+ */
 export function overdueRenames(
   store: CloudStore,
   tree: string,
@@ -72,7 +75,7 @@ export function overdueRenames(
   return renamesFrom(store, tree, taken, after)
 }
 
-/** The present names of teams by former ones, as far as no other team has those now. */
+/** The present names of teams by their former names, except for former names that another team has now. */
 export async function presentNames(
   store: CloudStore,
   tree: string,
@@ -82,7 +85,7 @@ export async function presentNames(
   return teamRenames(await renamesFrom(store, tree, unknown, allTeams()))
 }
 
-/** What has become of the teams that last had these names, and of those whose names they have taken in turn. */
+/** The renames of the teams that last had these names, of the teams whose names those have taken, and so on. */
 async function renamesFrom(
   store: CloudStore,
   tree: string,
@@ -135,7 +138,7 @@ function hasFoldersOfGone({ was, is }: TeamChange): boolean {
   )
 }
 
-/** Names that days, notes, folders and past seasons bear, and no team. */
+/** Team names in days, notes, folders and past seasons that no team has now. */
 function unknownNames(): string[] {
   const { eq, av } = seasonArchive.getState()
   const { fd } = getFolderStore()
@@ -143,7 +146,7 @@ function unknownNames(): string[] {
   const names = new Set([
     ...unknownTeams(),
     ...[...fd.tr, ...fd.ex].map(folder => (folder.auto && folder.team) ?? ''),
-    // Past seasons are found however their team is written.
+    // Past seasons needn't be renamed if only capitals differ: they are found all the same.
     ...[...eq.keys(), ...av.keys()].filter(name => !findTeamByName(allTeams(), name)),
   ])
   return [...names].filter(name => name.trim() && !known.has(name))

@@ -21,15 +21,15 @@ describe("keeping days in their date's folder", () => {
   const SEASON = 'Juvenil/2025-26'
 
   test.each([
-    ['all days elsewhere move the session', SEASON, [DAY.summer, '2025-08-21'], [`${SEASON}/Verano: A`]],
+    ['a session moves if no day is in place', SEASON, [DAY.summer, '2025-08-21'], [`${SEASON}/Verano: A`]],
     [
-      'two of three get a copy between them',
+      'two of three days are out of place and share a copy',
       SEASON,
       [DAY.autumn, DAY.summer, '2025-08-21'],
       [`${SEASON}/Verano: A - Juvenil`, `${SEASON}: A`],
     ],
     ['a plain folder is left alone', `${SEASON}/Verano/Mías`, [DAY.winter], [`${SEASON}/Verano/Mías: A`]],
-    ["and so is another team's", 'Cadete', [DAY.winter], ['Cadete: A']],
+    ["another team's folder is left alone", 'Cadete', [DAY.winter], ['Cadete: A']],
   ])('%s', async (_, folder, dates, sessions) => {
     library.session('A', folder)
     for (const date of dates) library.place('A', 'Juvenil', date)
@@ -38,7 +38,7 @@ describe("keeping days in their date's folder", () => {
     expect((await library.stored()).sessions).toEqual(sessions)
   })
 
-  test('a copy that comes to lie beside its origin keeps its day', async () => {
+  test('a copy that is moved into the folder of its original keeps its day', async () => {
     library.session('A', `${SEASON}/Verano`, {}, { b1: { name: 'Rondo' } })
     library.session('Copia', SEASON, { tcopy: 'A|Juvenil' }, { b1: { name: 'Rondo' } })
     library.place('A', 'Juvenil', '2025-08-21')
@@ -50,7 +50,7 @@ describe("keeping days in their date's folder", () => {
     expect(days).toEqual([`Juvenil ${DAY.summer} Copia`, 'Juvenil 2025-08-21 A'])
   })
 
-  test('a season that another device has begun leaves the sessions of the last one where they are', async () => {
+  test('sessions stay in their folders when another device has begun a new season', async () => {
     library.session('A', SEASON)
     library.session('B', 'Juvenil/2026-27')
     library.place('A', 'Juvenil', DAY.autumn)
@@ -58,7 +58,7 @@ describe("keeping days in their date's folder", () => {
     await library.enter()
     library.write('opts/temporadas', { eq: { Juvenil: [{ t: '2025-26' }] } })
     library.write('opts/equipos', { gr: [{ ...JUVENIL, t: '2026-27', ms: [] }, CADETE] })
-    // On a weak line, the device has only the teams of before.
+    // While the server can't be reached, the device knows only the teams from before the new season.
     const hear = library.server.rule({ only: 'read', refuse: 'unavailable' })
     await reconcileTeamPlacements(library.store, TREE)
     hear()
@@ -120,7 +120,7 @@ describe('the migration', () => {
 test.each([
   ['from before the teams had folders', '', migrate],
   ['in a new mesocycle', 'Juvenil/2025-26', () => reconcileTeamPlacements(library.store, TREE)],
-])('years of sessions %s are filed in a few writes, as a save may be waiting', async (_, folder, file) => {
+])('many sessions %s are filed in a few writes', async (_, folder, file) => {
   for (let i = 0; i < 20; i++) {
     library.session(`S${i}`, folder)
     library.place(`S${i}`, 'Juvenil', DAY.summer)

@@ -15,7 +15,7 @@ import { ensureTeamFolders } from './ensure-folders.ts'
 import { fileSessions, handToCopies, reconcileTeamPlacements, teamPlacesBySession } from './placements.ts'
 
 const MARKER = 'velmar-fijos-v1-'
-/** Limited, because other changes of the folders queue behind this read. */
+/** How long to wait for the server. Limited, as other changes of the folders wait in the queue meanwhile. */
 const SERVER_WAIT_MS = 20_000
 
 /** Files the placed sessions of earlier versions under their teams, once for each tree on a device. */
@@ -44,8 +44,8 @@ async function fileByTeams(
   const folderOf = ({ team, date }: CalendarPlace) => ensureTeamFolders(store, tree, team, date)
   const homes = new Map<string, string>()
   const others: CalendarPlace[][] = []
-  // Decided before anything is filed: a second new device may be filing at the same time, and its folders replace these for a
-  // moment. A session that lies in none of them would seem to be another team's, and get a copy for its only day.
+  // Each session's team is decided before any is filed. Another new device may be filing at the same time, and briefly
+  // replace the folders: a session that is in none then would seem to be another team's, and its only day would get a copy.
   for (const [sessionId, places] of placed) {
     const own = places.find(({ team }) => sameName(team, teamOfSession(sessionId)))
     if (!own) homes.set(sessionId, await folderOf(places[0]!))

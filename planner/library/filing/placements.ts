@@ -17,8 +17,8 @@ import { ensureTeamFolders } from './ensure-folders.ts'
 import { copySessionToFolder } from './session-copies.ts'
 
 /**
- * Moves or copies sessions of the automatic folders until each of a team's days lies in the folder of its date. Those whose
- * days aren't `meant` stay as they are.
+ * Moves or copies sessions of the automatic folders until each of a team's days lies in the folder of its date. A session
+ * stays as it is if `meant` returns false for its days.
  */
 export async function reconcileTeamPlacements(
   store: CloudStore,
@@ -58,7 +58,10 @@ export async function reconcileTeamPlacements(
   for (const misfiled of copies) await handToCopies(store, tree, misfiled)
 }
 
-/** Files each session in its folder. A write holds all folders, and there may be years of sessions: one for each folder. */
+/**
+ * Files each session in its folder, with one write for each folder, not for each session: every write contains all folders,
+ * and there may be years of sessions.
+ */
 export async function fileSessions(
   store: CloudStore,
   tree: string,
@@ -94,8 +97,8 @@ function placeFolders(store: CloudStore, tree: string) {
 }
 
 /**
- * Gives these places of a session copies of it, one for each folder. An older copy that lies there isn't used: it has days
- * of its own, and edits for those aren't meant for these.
+ * Gives these places of a session copies of it, one for each folder. An older copy in the same folder isn't used: it has
+ * days of its own, and changes made for those must not reach these.
  */
 export async function handToCopies(
   store: CloudStore,

@@ -19,7 +19,7 @@ import { type FolderRemoval, movedUp, type TeamRemoval } from './removal-choices
 import type { NamedTeam, TeamChange } from './renames.ts'
 import { type FolderInfo, type TeamUsage, teamFolderInfo, teamUsage } from './team-usage.ts'
 
-/** Removes the folder of a mesocycle, or without one that of the season. */
+/** Removes the folder of a mesocycle, or that of the season if `mesocycle` is empty. */
 export async function removeTeamFolder(
   store: CloudStore,
   tree: string,
@@ -66,13 +66,13 @@ export async function removeGoneMesocycles(
     try {
       for (const { id, n, gone: choice } of gone)
         await removeTeamFolder(store, tree, was.n, is.t, n, choice === 'all' ? 'all' : 'keep', id)
-      // Notes the mesocycles without `gone`: what a device that was offline files there later was not part of the choice.
+      // Clears `gone` in the notes: what an offline device has filed there, and uploads later, must not be removed, too.
       await noteTeamNames(store, tree, [{ ...was, ms: was.ms.map(({ id, n }) => ({ id, n })) }])
     } catch {}
   }
 }
 
-/** What lies in the automatic folders themselves. */
+/** The sessions and plain folders that lie directly in the automatic folders. */
 function contentOf(tree: FolderTree, { autos, items, parent }: FolderInfo) {
   const isIn = ({ id, parent = '' }: Folder) => autos.includes(parent) && !autos.includes(id)
   return {
@@ -165,7 +165,7 @@ async function removeNotes(store: CloudStore, tree: string, team: string): Promi
   calendarStore.show(tree, ({ wk }) => ({ wk: new Map([...wk].filter(([key]) => !keys.includes(key))) }))
 }
 
-/** Another device may have filed and planned since: only what is the team's by now may go. */
+/** Reads the lists again: another device may have given some of the team's sessions and days to another team. */
 async function readAnew(store: CloudStore, tree: string): Promise<void> {
   const stores = [folderStore, sessionStore, calendarStore]
   await Promise.all(stores.map(lists => lists.refresh(tree, store)))

@@ -4,7 +4,7 @@ import { type Planner, startPlanner, TREE } from '../../app/testing/planner.ts'
 import { MemoryServer } from '../../core/cloud/memory-client.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
-// Sessions of earlier versions have been filed.
+// The migration of earlier versions' sessions counts as done.
 vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
 
 const SEEDS = [1, 2, 3]
@@ -30,7 +30,7 @@ test.each(
     ['all at once', 'is opened meanwhile'],
   ].flatMap(([how, other = '']) => [2, 4].flatMap(slow => SEEDS.map(seed => ({ how, other, slow, seed })))),
 )(
-  'teams go up a category with what is theirs, $how ($slow s an answer, another device $other, seed $seed)',
+  'teams that hand on names $how keep their days ($slow s an answer, another device $other, seed $seed)',
   async ({ how, other, slow, seed }) => {
     const random = randomNumbers(seed)
     random()
@@ -73,10 +73,10 @@ test.each(
     const gap = (2 + below(6)) * SECOND
     if (how === 'all at once') rename(...names.keys())
     else for (const [i, id] of [...names.keys()].entries()) setTimeout(rename, i * gap, id)
-    // A phone that renames in place of an offline laptop can't tell what was planned under the new names.
+    // No days are planned where the phone has to rename for an offline laptop: it couldn't tell them from the older ones.
     const isPlanned = how !== 'all at once' && !other.endsWith('for a while')
     if (isPlanned) {
-      // This is for the teams that have the names now.
+      // These days and notes belong to the teams that have the names now.
       await pass(2 * gap + SECOND)
       for (const [id, n] of names) {
         const day = { id: `${id} 12`, tid: 's', team: n, date: '2026-03-12' }

@@ -11,14 +11,14 @@ beforeEach(() => {
 const place = (id: string, team: string, date: string) =>
   placeIntoTeamFolders(library.store, TREE, id, team, date)
 
-test("a team's free session is filed by its date, and placed itself", async () => {
+test("a team's session without a day is moved to the folder of its first day, not copied", async () => {
   library.session('Saques', 'Juvenil/2025-26')
   await library.enter()
   expect(await place('Saques', 'Juvenil', DAY.summer)).toBe('Saques')
   expect((await library.stored()).sessions).toEqual(['Juvenil/2025-26/Verano: Saques'])
 })
 
-test('another team gets one copy, with the blocks, which leads back to its origin', async () => {
+test('another team gets one copy with all blocks, and the first team gets the original again', async () => {
   library.session('Saques', 'Juvenil/2025-26', { fav: true, mo: 3 }, { b1: {}, b2: {} })
   library.place('Saques', 'Juvenil', DAY.autumn)
   await library.enter()
@@ -35,7 +35,7 @@ test('another team gets one copy, with the blocks, which leads back to its origi
   expect(library.read(`saved/${copy}/blocks/b2`)).toMatchObject({ name: 'Saques b2', ord: 1 })
 })
 
-test('a copy that was adapted since is not given for its origin', async () => {
+test('a copy that was changed since is not used when its original is placed again', async () => {
   library.session('Saques', 'Juvenil/2025-26')
   await library.enter()
   const adapted = await place('Saques', 'Cadete', DAY.autumn)

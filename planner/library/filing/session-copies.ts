@@ -43,8 +43,8 @@ export function originById(sessionId: string): string {
 }
 
 /**
- * The session to put on a team's day: this one, moved to the day's folder, if it is the team's and has no day yet; else the
- * same session as it already lies in that folder, or a new copy there.
+ * Returns the session to put on a team's day. If this one belongs to the team and has no day yet, it is moved to the day's
+ * folder. Otherwise, this session or an unchanged copy is taken if that folder has it already, or else a new copy.
  */
 export async function placeIntoTeamFolders(
   store: CloudStore,
@@ -65,8 +65,8 @@ export async function placeIntoTeamFolders(
 }
 
 /**
- * Files sessions in a folder. Those on a team's day don't leave its folders, nor go into another team's: they are copied,
- * which `cab` tells.
+ * Files sessions in a folder. Those on a team's day neither leave its folders nor go into another team's: they are copied
+ * instead, and `cab` is the sentence that tells the coach. `fo` is the folder.
  */
 export async function moveSessions(
   store: CloudStore,

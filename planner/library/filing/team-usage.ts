@@ -5,7 +5,7 @@ import { getSessionStore } from '../../core/sessions/session-store.ts'
 import { folderOfSession } from './chains.ts'
 import { tidy } from './ensure-folders.ts'
 
-/** What would go with a team, a season or a mesocycle: the club's pages tell it before they ask. */
+/** What would be removed with a team, a season or a mesocycle. The club's pages show it when they ask for confirmation. */
 
 export interface TeamUsage {
   /** The team's folder and all below it. */
@@ -34,7 +34,7 @@ export interface FolderInfo {
   readonly items: string[]
 }
 
-/** The folder of a mesocycle, or without one that of the season. */
+/** The folder of a mesocycle, or that of the season if `mesocycle` is empty. */
 export function teamFolderInfo(team: string, season: string, mesocycle = ''): FolderInfo | undefined {
   const tree = getFolderStore()
   const child = (parent: Folder | undefined, auto: Folder['auto'], name: string) =>

@@ -11,7 +11,7 @@ import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
 import type { FolderRemoval, TeamRemoval } from './removal-choices.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
-// Sessions of earlier versions have been filed.
+// The migration of earlier versions' sessions counts as done.
 vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
 
 const TREE = 'data/users/u1/a_u1_plan'
@@ -23,9 +23,9 @@ const SUMMER = { id: 'm1', n: 'Verano', a: '2025-09-01', b: '2025-09-30' }
 vi.setConfig({ testTimeout: 120_000 })
 
 /**
- * Devices at work on one profile, each with what it has read and not yet uploaded. Only where one works alone does a team
- * also take a name that another had: if a second device planned, or the page died, in that moment, nothing would tell whose
- * the days of that name are.
+ * One or two devices work on the same profile, each with its own memory and queue of writes. Only with one device do teams
+ * also take names that other teams had: if a second device planned days just then, or the page ended, nothing would tell
+ * which team the days with that name belong to.
  */
 test.each(
   SEEDS.flatMap(seed => [
@@ -147,7 +147,7 @@ test.each(
   expect(trees.join(), story).not.toContain('nobody')
 })
 
-test('club teams that have exchanged names keep what is theirs, whenever the page that follows dies', async () => {
+test('club teams that swap names keep their days, notes and folders, whenever the page ends', async () => {
   const teams = [
     { id: 'q1', of: 'e1', n: 'Juvenil' },
     { id: 'q2', of: 'e2', n: 'Cadete' },
@@ -198,14 +198,14 @@ test('club teams that have exchanged names keep what is theirs, whenever the pag
 })
 
 test.each<[string, (page: Page) => Promise<unknown>]>([
-  ['renamed', page => page.edit('q1', { n: 'Sub-19' })],
-  ['given a mesocycle of another name', page => page.edit('q1', { ms: [{ ...SUMMER, n: 'Verano 1' }] })],
-  ['given a season of another name', page => page.edit('q1', { t: '2025-27' })],
-  ['removed', page => page.remove('q1', 'days')],
-  ['removed with its sessions', page => page.remove('q1', 'all')],
-  ['left without a mesocycle', page => page.removeCycle('q1', 'keep')],
-  ['left without a mesocycle and its sessions', page => page.removeCycle('q1', 'all')],
-])("all that is a team's stays together when it is %s, whenever the page dies", async (_, change) => {
+  ['is renamed', page => page.edit('q1', { n: 'Sub-19' })],
+  ['gives its mesocycle another name', page => page.edit('q1', { ms: [{ ...SUMMER, n: 'Verano 1' }] })],
+  ['gives its season another name', page => page.edit('q1', { t: '2025-27' })],
+  ['is removed', page => page.remove('q1', 'days')],
+  ['is removed with its sessions', page => page.remove('q1', 'all')],
+  ['loses a mesocycle', page => page.removeCycle('q1', 'keep')],
+  ['loses a mesocycle and its sessions', page => page.removeCycle('q1', 'all')],
+])('a team %s completely or not at all, whenever the page ends', async (_, change) => {
   const outcomes = new Set<string>()
   let isDone = false
   for (let writes = 0; !isDone; writes++) {
@@ -265,7 +265,7 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
       }),
     )
   }
-  // As before the change, or as after it.
+  // Everything is either as before the change or as after it.
   expect([...outcomes]).toHaveLength(2)
 })
 
@@ -312,7 +312,10 @@ async function openPage(device: MemoryDevice, life?: Life) {
     incrementalCollections: LARGE_COLLECTIONS,
   })
   const { loadSessions, savePlace, deletePlace, getSessionStore, writeSession } = sessions
-  /** As the frame does: again for what was new at the first look, and for each new list. */
+  /**
+   * Follows the teams as the frame does: twice, as the first look leaves alone what this device has only just heard of, and
+   * again if the list of teams has changed.
+   */
   const follow = async () => {
     const list = teams.visibleTeams()
     for (const _ of ['now', 'later']) await frame.followTeams(store, TREE, list)

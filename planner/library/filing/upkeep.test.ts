@@ -63,8 +63,8 @@ const [MONDAY, MORNING, AFTERNOON, NIGHT] = [
 
 test.each([
   ['loses another slot', 2, [MONDAY, MORNING, AFTERNOON], [MORNING, AFTERNOON], 1],
-  ['gets an earlier one, and it was in the first', undefined, [MONDAY, AFTERNOON], [AFTERNOON, MORNING], 0],
-  ['gets a later one, and it is in the first', undefined, [AFTERNOON], [NIGHT, AFTERNOON], undefined],
+  ['gets a new first slot', undefined, [MONDAY, AFTERNOON], [AFTERNOON, MORNING], 0],
+  ['gets a new last slot', undefined, [AFTERNOON], [NIGHT, AFTERNOON], undefined],
 ])('a session stays in the afternoon when the timetable %s', async (_, sj, before, after, slot) => {
   const team = { ...JUVENIL, ta: '2025-07-01', tb: '2026-06-30' }
   library.write('opts/equipos', { gr: [{ ...team, s: before }] })
@@ -74,7 +74,7 @@ test.each([
   expect(library.read(`cal/V Juvenil ${DAY.autumn}`)?.sj).toBe(slot)
 })
 
-test('a sync makes the current seasons, and drops only empty automatic folders without a parent', async () => {
+test('a sync makes the folders of current seasons, and removes empty ones whose parent is gone', async () => {
   library.write('opts/lists', {
     fold: {
       tr: [
@@ -92,7 +92,7 @@ test('a sync makes the current seasons, and drops only empty automatic folders w
   ])
 })
 
-test('days stay in a season that only their folder knows, as from a restored backup, but not in one that was cut short', async () => {
+test('sessions stay in the folder of an unknown season, but not of one ending before their day', async () => {
   library.write('opts/temporadas', {})
   library.session('P', 'Juvenil/2024-25/Invierno')
   library.place('P', 'Juvenil', DAY.past)
@@ -139,7 +139,7 @@ describe('renames', () => {
 
   test.each([
     [
-      'mesocycles hand a name on',
+      'one mesocycle takes the name of another, which is renamed, too',
       {
         ms: [
           { ...SUMMER, n: 'Invierno' },
@@ -149,7 +149,7 @@ describe('renames', () => {
       ['2025-26/Final: I', '2025-26/Invierno: V'],
     ],
     [
-      "one takes a deleted one's name",
+      "a mesocycle takes a deleted one's name",
       { ms: [{ ...SUMMER, n: 'Invierno' }] },
       ['2025-26/Invierno: V', '2025-26: I'],
     ],
@@ -159,14 +159,14 @@ describe('renames', () => {
       ['2026-27/Invierno: I', '2026-27/Verano: V'],
     ],
     ['a new season begins', { t: '2026-27', ms: [] }, ['2025-26/Invierno: I', '2025-26/Verano: V']],
-  ])('%s', async (_, change, sessions) => {
+  ])('each session is in its right folder when %s', async (_, change, sessions) => {
     library.server.documents.delete(`${TREE}/cal/V Juvenil ${DAY.summer}`)
     await library.enter()
     const stored = await save({ ...JUVENIL, ...change }, CADETE)
     expect(stored.sessions.slice(1)).toEqual(sessions.map(line => `Juvenil/${line}`))
   })
 
-  test('an archive that cannot follow is told, after the rest is done', async () => {
+  test('a season archive that cannot be changed is reported, after the rest is renamed', async () => {
     library.server.rule({ path: `${TREE}/opts/temporadas`, refuse: 'permission-denied' })
     await library.enter()
     await expect(save({ ...JUVENIL, n: 'Sub-19' }, CADETE)).rejects.toThrow(OFFLINE_NO_DATA_MSG)
@@ -175,7 +175,7 @@ describe('renames', () => {
 })
 
 describe('removals', () => {
-  test('a session that could not be trashed with its team is told', async () => {
+  test('a message tells of a session that could not be trashed with its team', async () => {
     await library.enter()
     const { writeDocs } = library.store
     vi.spyOn(library.store, 'writeDocs').mockImplementation(async writes => {
@@ -196,7 +196,7 @@ describe('removals', () => {
       4,
       '1 día eliminados; 4 carpetas se quedan como carpetas normales.',
     ],
-  ] as const)('a team, with "%s"', async (choice, sessions, folders, toast) => {
+  ] as const)('removed teams leave what the choice "%s" keeps', async (choice, sessions, folders, toast) => {
     await library.enter()
     pendingTeamRemovals.set('Juvenil', choice)
     const stored = await save(CADETE)
@@ -210,7 +210,7 @@ describe('removals', () => {
     expect(toasts()).toEqual([`Equipo «Juvenil» quitado: ${toast}`])
   })
 
-  test('a team takes along what it has by now, not what the screen still shows as its own', async () => {
+  test('a removed team loses the days that are stored as its own, not those on the screen', async () => {
     await library.enter()
     library.write(`cal/V Juvenil ${DAY.summer}`, { tid: 'V', team: 'Cadete', date: DAY.summer })
     library.place('I', 'Juvenil', DAY.winter)
@@ -230,7 +230,7 @@ describe('removals', () => {
     expect(library.ids('wk')).toEqual([])
   })
 
-  test('a team leaves its folders to one whose name differs by an accent, as earlier versions let it', async () => {
+  test('a removed team leaves its folders to one whose name differs only by an accent', async () => {
     library.write('opts/equipos', { gr: [JUVENIL, { ...JUVENIL, id: 'q3', n: 'Júvenil' }] })
     await library.enter()
     const { sessions } = await library.stored()
@@ -245,7 +245,7 @@ describe('removals', () => {
       [`${SEASON}: V`, 'trash: M'],
       ' con 1 entrenamiento (en la papelera): 1 entrenamiento se conserva en «2025-26».',
     ],
-  ] as const)('a mesocycle, with "%s"', async (choice, sessions, toast) => {
+  ] as const)('removed mesocycles leave what the choice "%s" keeps', async (choice, sessions, toast) => {
     library.session('M', `${SEASON}/Verano/Mías`)
     await library.enter()
     autoFolderKeys.set(folderKey('Juvenil', '2025-26', 'Verano'), choice)
@@ -280,7 +280,7 @@ describe('removals', () => {
     expect(pendingTeamRemovals.size + autoFolderKeys.size).toBe(0)
   })
 
-  test("a choice doesn't reach another profile", async () => {
+  test('choices for removals are forgotten when another profile is opened', async () => {
     await library.enter()
     pendingTeamRemovals.set('Cadete', 'all')
     autoFolderKeys.set(folderKey('Juvenil', '2025-26', 'Verano'), 'all')

@@ -39,8 +39,8 @@ function orphansOf(tree: FolderTree): string[] {
 }
 
 /**
- * Has folders, days, notes and the season archive follow a change of the teams once it is `saved`: whenever the page ends
- * before all have, the next start finds the present names by the former ones.
+ * Has folders, days, notes and the season archive follow a change of the teams once it is `saved`. If the page ends before
+ * all have followed, `followFormerNames` does the rest at the next start.
  */
 export async function applyClubTeamChanges(
   store: CloudStore,
@@ -69,7 +69,7 @@ export async function applyClubTeamChanges(
   await knowPastSeasons(store, tree)
   folderStore.assertWritable(tree)
   const shown = after.filter(team => !team.hid)
-  // The archive returns a sentence when it fails; it is told once everything else is done.
+  // If the archive can't be changed, it returns a sentence that says why. This is reported once everything else is done.
   // Removals come first: a rename of the same save may take a name that they set free.
   const failures = await removeGoneTeams(store, tree, before, shown)
   await removeGoneMesocycles(store, tree, changes)
@@ -82,7 +82,7 @@ export async function applyClubTeamChanges(
     const isNew = ({ id }: { id: string }) => !was.ms.some(other => other.id === id)
     for (const mesocycle of is.ms.filter(isNew)) await bringBack(store, tree, is, mesocycle)
   }
-  // Filing by the names of a later change would make anew the folders which that change is about to rename.
+  // Not if the teams have new names again: this would make folders with the names that existing ones are about to get.
   if (namesOf(shown) === namesOf(visibleTeams())) await reconcileTeamPlacements(store, tree)
 
   const failure = failures.find(Boolean)

@@ -13,7 +13,7 @@ interface ColourChoicesProps {
   onPick: (colour: string) => void
 }
 
-/** The colours of folders and cards. A choice may close them, so the arrow keys only move the focus. */
+/** The colours of folders and cards. As a choice may close the popover, the arrow keys only move the focus. */
 export function ColourChoices({ label, value, onPick }: ColourChoicesProps) {
   return (
     <RadioGroup clase="colour-choices" etiqueta={label} onKeyDown={event => moveByArrows(event, 'button')}>

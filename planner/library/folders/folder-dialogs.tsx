@@ -9,7 +9,7 @@ export function FolderDialogs() {
   const request = useFolderStore(state => state.dlg)
   const selection = useFolderStore(state => state.msel)
   if (!request) return null
-  // The dialog of a deleted folder disappears before its work is done and calls this: another may be open by then.
+  // The dialog that deletes a folder disappears at once, but calls this after the write: another may be open by then.
   const close = () => {
     if (getFolderStore().dlg === request) patchFolderStore({ dlg: undefined })
   }

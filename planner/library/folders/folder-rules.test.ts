@@ -41,7 +41,7 @@ test.each([
   ['Cadete', '', 'Ya hay una carpeta con ese nombre en este sitio.'],
   ['Nueva', '1/2/3/4', ''],
   ['Nueva', '1/2/3/4/5', 'No se pueden crear más de 5 niveles de carpetas.'],
-])('a new folder "%s" in "%s"', (typed, parent, problem) => {
+])('creating a folder "%s" in "%s" gives the problem "%s"', (typed, parent, problem) => {
   const tree = { ...treeOf([...DEEP, 'Técnica base', 'Cadete*']), hidden: new Set(['cadete']) }
   expect(newFolderProblem(tree, 'tr', { id: 'new', name: tidyName(typed), parent })).toBe(problem)
 })
@@ -51,7 +51,7 @@ test.each([
   ['PLAN', '', ''],
   ['b', '', 'Ya hay una carpeta con ese nombre en ese sitio.'],
   ['Plan', 'B', 'Ya hay una carpeta con ese nombre en ese sitio.'],
-])('the folder "Plan" saved as "%s" in "%s"', (name, parent, problem) => {
+])('saving the folder "Plan" as "%s" in "%s" gives the problem "%s"', (name, parent, problem) => {
   expect(editedFolderProblem(treeOf(['Plan', 'B', 'B/Plán']), 'tr', { id: 'Plan', name, parent })).toBe(
     problem,
   )
@@ -86,7 +86,7 @@ test.each([
   [['Cadete', 'gone'], 'Y', [], 'No se ha movido nada.'],
   [['B'], 'B/x', [], 'No se ha movido nada.'],
   [['B', 'X'], '1/2/3/4', ['X'], '1 carpeta movida a «4».'],
-])('moving %j into "%s"', (ids, destination, moved, note) => {
+])('moving %j into "%s" moves only %j', (ids, destination, moved, note) => {
   const before = treeOf([...DEEP, 'B', 'B/x', 'B/Ý', 'B/Cadete', 'X', 'Y', 'Cadete*'])
   const move = withFoldersMoved(before, 'tr', ids, destination)
   const expected = { ...parents(before), ...Object.fromEntries(moved.map(id => [id, destination])) }
@@ -127,6 +127,6 @@ test.each([
   [1, 0, true, /^Dentro hay 1 ejercicio\. ¿.* con él\? .* sube a la carpeta de arriba\.$/],
   [1, 1, false, /^Dentro hay 1 ejercicio y 1 subcarpeta\. ¿.* con ellos\? .* vuelve a la lista general\.$/],
   [0, 2, false, /^Dentro hay 0 ejercicios y 2 subcarpetas\. /],
-])('a folder holds %i items and %i subfolders', (items, folders, isSubfolder, text) => {
+])('the question before a deletion names %i items and %i subfolders', (items, folders, isSubfolder, text) => {
   expect(contentsTexts('ex', items, folders, 0, isSubfolder)[0]).toMatch(text)
 })

@@ -175,7 +175,7 @@ function useFolderForm(kind: FolderKind, folder: Folder, onSaved: () => void) {
         return own ? putFolder(tree, kind, edited(own)) : tree
       })
     if (await run(write, () => SAVE_FAILURE)) onSaved()
-    // A folder that was moved has left the list, and its card has taken this form with it.
+    // If the folder was moved, its card has left the list, and this form with it: the status line shows the failure.
     else if (fields.parent !== first.parent) showFolderNote(SAVE_FAILURE)
   }
 

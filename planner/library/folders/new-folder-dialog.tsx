@@ -19,7 +19,7 @@ interface NewFolderDialogProps {
 export function NewFolderDialog({ w, parent, onClose }: NewFolderDialogProps) {
   const { store, dataPath } = useApp()
   const { busy, error, setError, run } = useTask()
-  // One id for all attempts: a folder that could not be written is on the screen already.
+  // One id for all attempts: if one fails, but its folder is still on the screen, the next replaces that folder.
   const [id] = useState(newFolderId)
   const [name, setName] = useState('')
   const [colour, setColour] = useState('')

@@ -50,7 +50,7 @@ test.each([
   [['liked', 'filed'], TREE, ['filed', 'liked'], '2 añadidos a favoritos.'],
   [['liked'], TREE, [], '1 quitados de favoritos.'],
   [['filed', 'placed'], NOT_SHOWN, ['liked'], 'No se pudieron actualizar todos los favoritos.'],
-])('"Favorito" on %j in %s', async (ids, tree, favourites, note) => {
+])('"Favorito" for %j in %s leaves %j as favourites', async (ids, tree, favourites, note) => {
   const { store, server } = await selecting(ids)
   await favouriteSelection(store, tree)
   expect(['filed', 'liked', 'placed'].filter(id => server.read(`${TREE}/saved/${id}`)?.fav)).toEqual(

@@ -15,7 +15,7 @@ import { ListTop } from './list-top.tsx'
 import { exerciseLister, type ListedExercise } from './listed-exercises.ts'
 import { useListed, useListUpkeep } from './use-list.ts'
 
-/** The library's exercises by part, and where the session editor has one chosen. */
+/** The library's exercises by part. The session editor also opens it to let the coach choose an exercise. */
 export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
   const { go, prof } = useApp()
   const message = useExerciseStore(state => state.xmsg)
@@ -31,7 +31,7 @@ export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
   const from = favOnly ? 'favs' : 'exlist'
   const edit = (id: string) => go('exedit', { from, id })
   const create = () => {
-    // The search that found none would hide the new one, too.
+    // A search that has found nothing would hide the new exercise, too.
     patchExerciseStore({ xq: '' })
     // Opens the folder again: the end of a pick closes it.
     patchFolderStore({ fo: folder && { w: 'ex', id: folder.id } })
@@ -47,7 +47,7 @@ export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
         folder={folder}
         showsFolders={!isSearching}
         message={message}
-        // During a pick the session below may have unsaved changes to ask about.
+        // During a pick, the session editor is still open below, and may have to ask about unsaved changes.
         onNew={pick ? () => endPick(create) : create}
       />
       {listed.length > 0 &&

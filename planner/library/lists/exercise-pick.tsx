@@ -79,7 +79,7 @@ interface Question {
   readonly part?: BlockType
 }
 
-/** The library's side of the editor's request: what its cards need for it, and the question that is open. */
+/** Answers the session editor's request for an exercise. Returns what the cards need for that, and the open question. */
 export function useExercisePick(favOnly: boolean): { pick: CardPick | undefined; question: ReactNode } {
   const { store, dataPath } = useApp()
   const request = useExerciseStore(state => (favOnly ? undefined : state.xpick))
@@ -138,7 +138,8 @@ async function pickedBlock(store: CloudStore, tree: string, id: string, addition
   const { xid, ...body } = await loadExerciseBody(store, tree, id)
   if (addition.how === 'link') return { ...body, xid: id }
   const block = { ...body, type: addition.part }
-  // A save adds unlinked blocks to the library. With "only", the link leads nowhere, as if its exercise had been deleted.
+  // Blocks without a link are added to the library when the session is saved. To prevent that, "only" links to an exercise
+  // that doesn't exist, as if it had been deleted.
   const newLink = addition.how === 'only' ? newExerciseId() : saveBlockAsExercise(store, tree, block)
   return { ...block, xid: await newLink }
 }

@@ -39,7 +39,7 @@ interface Reader {
   readonly isGuest?: boolean
 }
 
-/** Why nothing is listed, of `all` the items there are. */
+/** Says why the list is empty. `all` are the items of every folder. */
 export function emptyText(
   kind: FolderKind,
   { favOnly, folderId, words }: ListScope,

@@ -62,7 +62,7 @@ test.each([
   ['manual', 'asc', ['placed', 'new', 'first', 'second']],
   ['team', 'asc', ['second', 'placed', 'first', 'new']],
   ['date', 'desc', ['placed', 'second', 'first', 'new']],
-] as const)('the order by %s, %s', (k, d, ids) => {
+] as const)('sorting by %s, %s gives the order %j', (k, d, ids) => {
   const sessions = [
     session('first', { mo: 0, savedAt: 4 }),
     session('second', { mo: 1, savedAt: 3 }),
@@ -75,7 +75,7 @@ test.each([
 test.each([
   [TODAY, { Hoy: 1, 'Esta semana': 2, Anteriores: 2 }],
   ['2026-03-02', { Hoy: 3, Anteriores: 2 }],
-])('the sections on %s', (today, counts) => {
+])('sessions are in the right sections on %s: %j', (today, counts) => {
   const times = ['2026-03-05T00:00', '2026-03-04T23:59', '2026-03-02T00:00', '2026-03-01T23:59', 0]
   const sections = sectionsByAge(
     times.map(time => ({ savedAt: new Date(time).getTime() })),
@@ -104,6 +104,6 @@ test.each([
   ],
   [{ types: { principal: 2 }, gk: 3 }, 'Parte principal', '3 P'],
   [{}, 'Sin ejercicios', ''],
-])('the figures of %j', (fields, parts, others) => {
+])('a session with %j shows "%s" and "%s"', (fields, parts, others) => {
   expect([partsLabel(session('a', fields)), otherFigures(session('a', fields))]).toEqual([parts, others])
 })

@@ -3,7 +3,7 @@ import type { SessionSummary } from '../../core/sessions/session-summary.ts'
 
 interface PartShare {
   readonly type: BlockType
-  /** Minutes; in a summary that doesn't have them yet, blocks. */
+  /** Minutes, or the number of blocks if the summary has no minutes. */
   readonly value: number
 }
 

@@ -20,7 +20,7 @@ import { SESSION_CARD, SESSION_COLUMNS, SESSION_ROW } from './session-cards.tsx'
 import { TableHeader } from './table-header.tsx'
 import { useListed, useListUpkeep } from './use-list.ts'
 
-/** The planner's first screen: the saved sessions, and where the calendar has one chosen for a day. */
+/** The planner's first screen: the saved sessions. The calendar also opens it to let the coach choose one for a day. */
 export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
   const { go, prof } = useApp()
   const [message, setMessage] = useState('')
@@ -43,7 +43,7 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
   /** While a session is being chosen for a day of the calendar, the new one is written for that day. */
   function create() {
     const { cpick: spot } = getCalendarStore()
-    // The search that found none would hide the new one, too.
+    // A search that has found nothing would hide the new session, too.
     patchSessionStore({ dq: '' })
     go('edit', spot ? { from: 'cal', spot } : { from, folder: scope.folderId })
   }

@@ -10,7 +10,7 @@ export interface Column {
   readonly key?: string
 }
 
-/** The first row of a table. It ends with the way back to "Mi orden". */
+/** The first row of a table. Its last cell has a button that goes back to the manual order, "Mi orden". */
 export function TableHeader({ list, columns }: { list: SortedList; columns: readonly Column[] }) {
   const sort = useSessionStore(state => state.sort[list])
   const [order, arrow] = sort.d === 'asc' ? (['ascending', 'up'] as const) : (['descending', 'dn'] as const)

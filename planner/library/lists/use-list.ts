@@ -9,7 +9,7 @@ import { listedCards } from '../folders/selection.ts'
 import { type Findable, itemsInScope, searchWords } from './list-scope.ts'
 import { LIST_TEXTS } from './list-texts.ts'
 
-/** Of `all` items in their order, those that the search, the open folder or the favourites leave. */
+/** Finds the items to list: those that match the search, in the open folder or among the favourites. */
 export function useListed<T extends Findable & { readonly id: string }>(
   kind: FolderKind,
   all: readonly T[],
@@ -34,8 +34,8 @@ export function useListed<T extends Findable & { readonly id: string }>(
 }
 
 /**
- * Reads what the frame could not, and once the list has been quiet for a moment completes the items of earlier
- * versions. `say` sets the list's message line.
+ * Loads folders and items if `profile-data.ts` could not at the start. Once no item has come or gone for a moment, it adds
+ * what items of earlier versions of the app lack. `say` sets the list's message line.
  */
 export function useListUpkeep(
   kind: FolderKind,

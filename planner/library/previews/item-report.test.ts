@@ -4,7 +4,7 @@ import { exerciseReport, sessionReport } from './item-report.ts'
 
 afterEach(() => vi.useRealTimers())
 
-test('on a day for nobody a session is that of its folder’s team', async () => {
+test('a session whose day names no team belongs to the team of its folder', async () => {
   const fold = { tr: [{ id: 'j', name: 'Juvenil', auto: 'team' }] }
   await shownLibrary({
     'saved/a': { count: 1 },
@@ -18,7 +18,7 @@ test.each([
   ['was saved elsewhere', 'a slow line', { delay: 4000 }, { savedAt: 2000 }, 'new', 7000],
   ['was saved elsewhere', 'a silent line', { silent: true }, { savedAt: 2000 }, 'old', 8000],
   ['was marked elsewhere', 'a silent line', { silent: true }, { fav: true }, 'old', 3000],
-] as const)('what %s is read on %s', async (_, __, rule, change, text, ms) => {
+] as const)('an item that %s prints its $4 text on %s ($5 ms)', async (_, __, rule, change, text, ms) => {
   vi.useFakeTimers({ now: 1000 })
   const item = { name: 'A', savedAt: 1000, count: 1 }
   const content = { 'saved/a/blocks/b': { text: 'old' }, 'exb/a': { text: 'old' } }
@@ -42,7 +42,7 @@ test.each([
   expect(await Promise.all([shownFirst, ...read])).toEqual([3000, [text, ms], [text, ms]])
 })
 
-test('exercises are printed by their parts, also one that was given another part from elsewhere', async () => {
+test('exercises are printed in the order of their parts, even if stored in another order', async () => {
   const blocks = Object.entries({ b0: 'principal', b1: 'calentamiento' }).map(([id, type], ord) => [
     `saved/a/blocks/${id}`,
     { type, ord },

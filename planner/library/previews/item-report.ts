@@ -19,7 +19,7 @@ export interface Named {
 export interface ItemReport {
   readonly fileName: string
   readonly heading: Omit<ReportInput, 'blocks'>
-  /** Where a later save is still to be read, the one before may be shown `meanwhile`. */
+  /** While this still waits for a later save, `meanwhile` gets the one before, to show it. */
   load(store: CloudStore, tree: string, meanwhile?: (input: ReportInput) => void): Promise<ReportInput>
 }
 

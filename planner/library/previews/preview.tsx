@@ -11,14 +11,14 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 import type { ItemReport } from './item-report.ts'
 
 interface PreviewProps {
-  /** The same object until the item has been saved again: a new one is loaded anew. */
+  /** Must stay the same object until the item is saved again, because each new one is loaded. */
   report: ItemReport
   subtitle?: (blocks: readonly Block[]) => string
   onClose: () => void
   children: (blocks: readonly Block[]) => ReactNode
 }
 
-/** A look at an item's exercises without an editor, which "PDF" turns into its report. */
+/** Shows an item's exercises without opening an editor. The button "PDF" shows its report instead. */
 export function Preview({ report, subtitle, onClose, children }: PreviewProps) {
   const { store, dataPath } = useApp()
   const tree = dataPath()

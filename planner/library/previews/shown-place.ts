@@ -10,7 +10,7 @@ export interface SessionDates {
   readonly days: readonly CalendarPlace[]
 }
 
-/** `places` are the session's own; where they name no team, it is that of the `chain` of folders it lies in. */
+/** `places` are the session's days. If they name no team, it is that of the session's folders, the `chain`. */
 export function sessionDates(
   places: readonly CalendarPlace[],
   chain: TeamChain | undefined,

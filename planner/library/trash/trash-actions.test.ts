@@ -51,7 +51,7 @@ test('what another device has deleted is not brought back', async () => {
   expect(getSessionStore().trash.map(({ id }) => id)).toEqual(['B'])
 })
 
-test('what is deleted for good before a restoring is uploaded stays gone', async () => {
+test('an item that was restored offline stays deleted if it was meanwhile deleted for good', async () => {
   await library.enter()
   library.client.online = false
   await restoreItem(library.store, TREE, 'tr', 'A')

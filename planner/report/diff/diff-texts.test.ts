@@ -13,7 +13,7 @@ function decided(st: MarkedText, decisions: readonly Decision[]): MarkedText {
   return decisions.reduce((text, decision, index) => decideMark(text, index, decision), st)
 }
 
-test('on a tie, pairs at once and skips the current text first', () => {
+test('of equally good pairs, the earliest is taken, and words of the current text are skipped first', () => {
   const pairsOf = (a: string, b: string) => lcsPairs([...a], [...b], (x, y) => Number(x === y))
   expect(pairsOf('aa', 'a')).toEqual([[0, 0]])
   expect(pairsOf('ab', 'ba')).toEqual([[1, 0]])
@@ -45,13 +45,13 @@ test.each([
   expect(bracketed(diffTexts(current, proposal, false))).toBe(shown)
 })
 
-test('in steps a line that changes whole shows as two', () => {
+test('a step that the proposal replaces shows as two lines, the old and the new one', () => {
   expect(bracketed(diffTexts('Uno. Dos.\n\nFin', 'POR bloca\nFin\nAgua', true))).toBe(
     '[Uno. Dos.\nPOR bloca]\nFin\n[Agua]',
   )
 })
 
-test('a decision shows at once, and taken twice is taken back', () => {
+test('a decision shows at once, and the same decision again takes it back', () => {
   const st = diffTexts('POR salta con peso y cae.', 'POR bloca con peso y cae bien.', false)
   expect(bracketed(decided(st, ['si', 'no']))).toBe('POR [\u2003 bloca] con peso y cae [\u2003].')
   expect(bracketed(decided(st, ['no', 'si']))).toBe('POR [salta] con peso y cae [bien].')

@@ -18,7 +18,7 @@ export function diffTexts(current: string, proposal: string, steps: boolean): Ma
   const oldUnits = unitsOf(current, steps)
   const newUnits = unitsOf(proposal, steps)
   const stretches = alongPairs(oldUnits, newUnits, lcsPairs(oldUnits, newUnits, unitSimilarity), {
-    // The coach's line breaks stay where his sentence does.
+    // A sentence that resembles one of the coach's keeps the line break that he put before it.
     paired: (od, nw) => diffWords(od, { ...nw, sp: od.sp }),
     unpaired: (od, nw) =>
       Array.from({ length: Math.max(od.length, nw.length) }, (_, at) => ({
@@ -119,7 +119,7 @@ function merge(stretches: readonly Stretch[], unitGap: string): Pick<MarkedText,
   return { txt, h }
 }
 
-/** The gaps before and after each stretch in one of the two texts; if the text lacks its words, both are the gap there. */
+/** The gaps before and after each stretch in one of the two texts. Where that text has no words, both are the same gap. */
 function gapsAround(stretches: readonly Stretch[], side: 'od' | 'nw', atEnd: string): Gaps[] {
   const gaps: Gaps[] = []
   let after = atEnd

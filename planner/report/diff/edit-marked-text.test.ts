@@ -20,15 +20,15 @@ const pending = diffTexts('POR salta con el balón.', 'POR sale con el balón al
 
 test.each([
   ['before a mark', 'POR ya |salta sale con el balón alto.', 'POR ya |salta sale con el balón alto.', 2],
-  ['a blank after it', 'POR salta sale | con el balón alto.', 'POR salta sale | con el balón alto.', 2],
-  ['on at its end', 'POR salta salen| con el balón alto.', 'POR salen| con el balón alto.', 1],
+  ['a blank after a mark', 'POR salta sale | con el balón alto.', 'POR salta sale | con el balón alto.', 2],
+  ['on at the end of a mark', 'POR salta salen| con el balón alto.', 'POR salen| con el balón alto.', 1],
   ['in the old words', 'POR sa|ta sale con el balón alto.', 'POR sa|ta con el balón alto.', 1],
   ['over the new words', 'POR salta x| con el balón alto.', 'POR x| con el balón alto.', 1],
-  ['over both', 'POR sa|e con el balón alto.', 'POR sa|e con el balón alto.', 1],
+  ['over old and new words', 'POR sa|e con el balón alto.', 'POR sa|e con el balón alto.', 1],
   ['away the old words', 'POR |sale con el balón alto.', 'POR |sale con el balón alto.', 1],
   ['away the new words', 'POR salta |con el balón alto.', 'POR salta |con el balón alto.', 1],
   ['over everything', 'x|', 'x|', 0],
-])('typing %s', (_, typed, shown, marks) => {
+])('typing %s leaves $3 of 2 marks', (_, typed, shown, marks) => {
   const edited = type(pending, typed)
   expect(edited.shown).toBe(shown)
   expect(edited.st.h.map(({ r }) => edited.st.txt.slice(...r))).toEqual(
@@ -48,7 +48,7 @@ test('what is typed beside a mark keeps its own spacing', () => {
   expect(resolveMarkedText(st, false, false)).toBe('POR salta con el balón y cae.')
 })
 
-test('what is typed after a proposed full stop, or after a sentence, stays apart from what was there', () => {
+test('what is typed after a proposed full stop or sentence stays apart when that is rejected', () => {
   const after = (typed: string) =>
     resolveMarkedText(type(diffTexts('L1 pasa', 'L1 pasa. POR cae.', false), typed).st, false, false)
   expect(after('L1 pasa. Bien| POR cae.')).toBe('L1 pasa. Bien')

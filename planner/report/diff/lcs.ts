@@ -36,7 +36,7 @@ function bestPath<T>(
   return pairs
 }
 
-/** `lcsPairs` for equal words. A common beginning pairs anyway; cutting off a common end would change ties. */
+/** A faster `lcsPairs` for equal words: it pairs a common beginning at once, but no common end, which would change ties. */
 export function equalPairs(a: readonly string[], b: readonly string[]): Pair[] {
   const pairs: Pair[] = []
   let same = 0

@@ -65,7 +65,7 @@ export function runLines(runs: readonly Run[]): Run[][] {
   return lines
 }
 
-/** The words that the text didn't begin with, and the blanks between two of them. */
+/** The words that weren't in the text when the review began, and the blanks between two of them. */
 function typedRanges({ txt, base }: MarkedText, typingCaret: number): Range[] {
   const words = wordsOf(txt)
   const pairs = equalPairs(

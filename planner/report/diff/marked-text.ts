@@ -23,7 +23,7 @@ export interface TextMark {
   readonly r: Range
   /** Absent while it is pending. */
   readonly v?: Decision
-  /** The gaps that each text has here. They lapse when the coach types beside the mark: then his own hold. */
+  /** The white space around the mark in each text; absent once the coach types beside the mark, as then his own counts. */
   readonly gaps?: { readonly od: Gaps; readonly nw: Gaps }
 }
 

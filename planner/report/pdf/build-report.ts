@@ -28,7 +28,7 @@ export async function buildShownReport(input: ReportInput, options: ReportOption
   return { ...pdf, pages: await renderPdfPages(pdf.file) }
 }
 
-/** Club and teams are read at once: another profile may be shown by the time the pictures are there. */
+/** Reads club and teams before it waits for the pictures: afterwards, another profile may be shown. */
 async function buildReportPdf(input: ReportInput, options: ReportOptions): Promise<ReportPdf> {
   const { identity } = shownClub.getState()
   const club = identity && isDataImage(identity.logo) ? identity : undefined

@@ -30,7 +30,7 @@ export function exerciseName(block: Block, number: number): string {
   return block.name.trim() || `Ejercicio ${number}`
 }
 
-/** The strip with the exercise's name, and its figures below. */
+/** The strip with the exercise's name, and below it the categories, minutes, series and participants. */
 export function titleStrip(report: Report, block: Block, number: number, width: number): Piece {
   const { pen, palette, fontScale, barScale: s } = report
   const nameFont: Font = { size: 11 * s, bold: true, colour: palette.txt }

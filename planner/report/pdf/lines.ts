@@ -5,7 +5,7 @@ export const CUT_MARK = '[…]'
 
 const ITEM_SEPARATOR = '   |   '
 
-/** Items in as few lines as hold them, broken between the items. */
+/** Joins the items into as few lines as possible, with the line breaks between items. */
 export function wrapItems(pen: Pen, items: readonly string[], font: Font, width: number): string[] {
   const rows = fillRows(items, pen.widthOf(ITEM_SEPARATOR, font), width, item => pen.widthOf(item, font))
   return rows.flatMap(row => pen.wrap(row.join(ITEM_SEPARATOR), font, width))

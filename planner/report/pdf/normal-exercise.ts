@@ -43,7 +43,7 @@ function fittedContent(report: Report, block: Block, width: number, maxHeight: n
   return contentOf(report, block, width, sizesOf(report, SHRINKING.at(-1)!), maxHeight)
 }
 
-/** A column that is too high: its longest texts lose their ends first, so that short ones stay whole. */
+/** Fits a column into the height. If it is too high, the longest texts lose their ends, so that short ones stay whole. */
 function fittedColumn(column: (mostRows: number) => Piece, maxHeight: number): Piece {
   const whole = column(Number.POSITIVE_INFINITY)
   if (whole.height <= maxHeight) return whole
@@ -201,7 +201,10 @@ interface CutSizes extends Sizes {
   readonly mostRows: number
 }
 
-/** The materials go below the texts, or beside the repetitions when that would take more than the `free` height. */
+/**
+ * The materials go below the texts if that needs no more than `free`, the height that the pictures at the side take anyway.
+ * Otherwise they go beside the repetitions.
+ */
 function textsAndMaterials(
   report: Report,
   { sections, materials }: Texts,

@@ -9,7 +9,7 @@ export const BLACK = '#000000'
 export const FAINT = '#828C84'
 
 export interface ReportPalette {
-  /** The accent, and the second one of the rule and the footer. */
+  /** The accent colour, and a second one for the lower of the header's two rules and for the footer. */
   readonly acc: string
   readonly acc2: string
   readonly part: Readonly<Record<BlockType, string>>

@@ -1,7 +1,7 @@
 /** The standard font prints Windows-1252: Latin-1 and these. */
 const UNPRINTABLE = /[^\n -~¡-¬®-ÿ€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ]/gu
 
-/** What people type or paste from elsewhere, and how it reads in the characters that there are. */
+/** Characters that people type or paste but the font lacks, and what is printed in their place. */
 const STAND_INS: readonly (readonly [RegExp, string])[] = [
   [/[\t\p{Zs}]/u, ' '],
   [/[\v\u2028\u2029]/, '\n'],
@@ -33,7 +33,7 @@ export function latin1Only(text: string): string {
   return text.normalize('NFC').replace(NUMBER_AFTER_NUMBER, ' ').replace(UNPRINTABLE, standIn)
 }
 
-/** Without a stand-in of its own, a character is what it is made of: "ﬁ" is "fi", and "Č" a C with a mark that goes. */
+/** A character without a stand-in is split: "ﬁ" becomes "fi", and "Č" becomes "C", as its accent alone can't be printed. */
 function standIn(character: string): string {
   const known = STAND_INS.find(([pattern]) => pattern.test(character))
   if (known) return known[1]

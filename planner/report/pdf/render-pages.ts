@@ -1,5 +1,5 @@
 import { GlobalWorkerOptions, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
-// As text, the worker comes with this module; by its address it would be fetched for every report, also offline.
+// Imported as text, the worker's code loads with this module. By its address, every report would need the network for it.
 import workerCode from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?raw'
 import { newCanvas } from '../../../common/image.ts'
 

@@ -31,7 +31,7 @@ export function ReportPreview({ name, opts, onBack, onClose }: ReportPreviewProp
   const download = useTask()
   const report = typeof built === 'object' ? built : undefined
 
-  // A later save may still come in, while the report of the one before is being built.
+  // `opts` changes if a later save of the item comes in while the report is being built. Then the older report is dropped.
   useEffect(() => {
     let isNewest = true
     buildShownReport(opts, getReportOptions()).then(

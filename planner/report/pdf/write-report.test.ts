@@ -93,30 +93,30 @@ test('header, bar, exercise and summary stand in their places', async () => {
 
 test.each([
   ['no exercises', [], {}, 'v'],
-  ['a complex one first', [complex('a'), block()], {}, 'hv'],
-  ['a complex one last', [block(), complex('a')], {}, 'vhv'],
-  ['a complex one without phases yet', [block({ cx: true })], {}, 'v'],
+  ['a complex exercise first', [complex('a'), block()], {}, 'hv'],
+  ['a complex exercise last', [block(), complex('a')], {}, 'vhv'],
+  ['a complex exercise without phases yet', [block({ cx: true })], {}, 'v'],
   [
-    'one that is physical by now',
+    'a complex exercise that was made a physical one',
     [{ ...complex('a'), type: 'fisico' as const }, block()],
     { cxh: true },
     'v',
   ],
-  ['all in landscape for a complex one', [block(), complex('a'), block()], { cxh: true }, 'hhhh'],
-  ['pairs', [block(), block(), block()], { orient: 'h' }, 'hhh'],
-  ['pairs without a summary', [block(), block()], { orient: 'h', sm: { on: false } }, 'h'],
-  ['pairs without minutes to sum up', [block({ dur: 0 }), block({ dur: 0 })], { orient: 'h' }, 'h'],
-  ['one that shrinks to stay under the header', [block({ text: sentences(46) })], {}, 'vv'],
-  ['one that would be cut under the header', [block({ text: sentences(60) })], {}, 'vvv'],
+  ['everything in landscape for a complex exercise', [block(), complex('a'), block()], { cxh: true }, 'hhhh'],
+  ['pairs of exercises', [block(), block(), block()], { orient: 'h' }, 'hhh'],
+  ['pairs, but no summary', [block(), block()], { orient: 'h', sm: { on: false } }, 'h'],
+  ['pairs, but no minutes to sum up', [block({ dur: 0 }), block({ dur: 0 })], { orient: 'h' }, 'h'],
+  ['an exercise that shrinks to stay under the header', [block({ text: sentences(46) })], {}, 'vv'],
+  ['an exercise that would be cut under the header', [block({ text: sentences(60) })], {}, 'vvv'],
   [
-    'a pair that would be cut there',
+    'a pair that would be cut under the header',
     [block({ text: sentences(20) }), block()],
     { orient: 'h', font: 'x' },
     'hhh',
   ],
-  ['a complex one that would be cut there', [complex(sentences(16), 'a', 'b')], {}, 'hhv'],
-  ['one that ends in blank lines', [block({ text: `Hola.${'\n'.repeat(80)}` })], {}, 'v'],
-])('the pages of %s', async (_, blocks, options, pages) => {
+  ['a complex exercise that would be cut under the header', [complex(sentences(16), 'a', 'b')], {}, 'hhv'],
+  ['an exercise that ends in blank lines', [block({ text: `Hola.${'\n'.repeat(80)}` })], {}, 'v'],
+])('upright (v) and landscape (h) pages of a report with %s: $3', async (_, blocks, options, pages) => {
   expect((await printed({ blocks }, options)).layout.pages.join('')).toBe(pages)
 })
 

@@ -133,7 +133,7 @@ class Flow {
     }
   }
 
-  /** What fills a landscape sheet. Under the header there is less room: what would lose text there gets the next one. */
+  /** Lays out one landscape sheet: the first one, if all text fits under its header, or else a new one. */
   private onLandscape(bar: number, layOut: (height: number) => Piece[]): Piece[] {
     const pieces = () => layOut(SHEETS.h.bottom - this.y - bar)
     const underHeader = this.firstExercise ? undefined : pieces()

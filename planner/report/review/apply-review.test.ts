@@ -131,7 +131,7 @@ test('the list dialogs change only what was changed in them', () => {
 })
 
 describe('a description', () => {
-  test('that is switched to steps starts anew, and leaves the boards unchanged', () => {
+  test('that is switched to steps loses its decisions, and its boards do not count as changed', () => {
     const review = reviewOf(
       written,
       state => withText(state, 'd:', decideMark(state.tx['d:']!, 0, 'no')),
@@ -157,7 +157,7 @@ describe('a description', () => {
   })
 })
 
-describe('what was typed is compared', () => {
+describe('words typed in the review', () => {
   const typed =
     (key: TextKey, words: string): Step =>
     state => {
@@ -165,19 +165,19 @@ describe('what was typed is compared', () => {
       return withText(state, key, editMarkedText(st, st.txt + words, st.txt.length + words.length).st)
     }
 
-  test('in steps, with every difference a mark', () => {
+  test('are compared with the proposal again when the description is switched to steps', () => {
     const review = reviewOf(written, typed('d:', ' Manos firmes'), switched(written))
     expect(applied(review, false).text).toBe('LAN tira a POR.\nLuego, agua.\nManos firmes')
     expect(applied(review, true).text).toBe(STEPS.join('\n'))
   })
 
-  test('but a proposal that has become his own is only converted', () => {
+  test('are converted to steps with the proposal, if the exercise had no text', () => {
     const review = reviewOf(exercise(drawn), typed('d:', ' Manos firmes'), switched(exercise(drawn)))
     expect(tally(review).pending).toBe(0)
     expect(applied(review, true).text).toMatch(/^LAN dispara a POR\.\n.*\nManos firmes$/)
   })
 
-  test('with another meaning of the second board, also where the boards then tell nothing', () => {
+  test('stay when the second board gets another meaning, even if the boards then propose nothing', () => {
     const block = exercise([POR, LAN, line('shot', LAN, POR)], {
       ph: [phase('f', [POR, LAN, line('lob', LAN, POR)])],
     })
@@ -195,7 +195,7 @@ describe('what was typed is compared', () => {
   })
 })
 
-test('where the boards tell nothing any more, only what is still theirs is proposed to go', () => {
+test('once boards are empty, the review proposes to remove their texts, unless the coach has changed them', () => {
   const J1 = token('pl', 'J1', -8, 12)
   const phases = [
     phase('a', [POR, LAN, line('shot', LAN, POR)]),
@@ -219,7 +219,7 @@ test('where the boards tell nothing any more, only what is still theirs is propo
   })
 })
 
-test('what the boards tell elsewhere stays where the coach has written it himself', () => {
+test('a text that the coach wrote himself stays, even if the boards proposed the same words for another field', () => {
   const ph = [phase('a', [POR, LAN, line('shot', LAN, POR)]), phase('b')]
   const first = applied(reviewOf(exercise(drawn, { cx: true, ph })), true)
   const [told, silent] = first.ph!

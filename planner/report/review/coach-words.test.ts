@@ -34,7 +34,7 @@ class Coach {
 
   constructor(seed: number) {
     this.random = randomNumbers(seed)
-    // Texts that no review has ever seen, much like what the boards will tell.
+    // His first texts resemble what the boards will propose, but come from no review.
     const { setup, desc } = proposeFromBoards(exercise(this.drawing()))
     const text = desc[0]?.prop ?? ''
     this.block = exercise(this.drawing(), {
@@ -121,7 +121,7 @@ const wordsIn = (value: unknown): string[] => JSON.stringify(value).match(/palab
 const shown = ({ txt, h }: MarkedText) => wordsIn([txt, h.map(mark => mark.od)])
 
 test.each(Array.from({ length: 60 }, (_, seed) => seed))(
-  'no word of the coach goes without a mark, seed %d',
+  'no word of the coach disappears unless he accepts or edits a mark with it, seed %d',
   seed => {
     const coach = new Coach(seed)
     for (let review = 0; review < 10; review++) {

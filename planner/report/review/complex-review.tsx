@@ -27,7 +27,7 @@ export function ComplexReview({ fase, gk, mats, ...props }: ComplexReviewProps) 
   const [i, setI] = useState(() => 1 + (review.block.ph ?? []).findIndex(({ id }) => id === fase))
   const page = pages[i]!
   function onGo(n: number) {
-    // A swipe takes no focus away: the word that a phone's keyboard hasn't finished would be lost with its field.
+    // A swipe leaves the focus in the old page's text: a word that a phone's keyboard hasn't finished would be lost with it.
     endWord()
     setI(n)
   }

@@ -3,11 +3,11 @@ import type { BoardProposal, ProposalText } from '../text/proposal.ts'
 import { toldBefore } from './told-before.ts'
 
 export interface ReviewedDescription extends ProposalText {
-  /** Where its boards tell nothing: what they may have told at the last review. */
+  /** If the boards propose no text for it now: the texts that they may have proposed at the last review. */
   readonly told?: readonly string[]
 }
 
-/** All descriptions of an exercise, also those of which its boards tell nothing, or nothing any more. */
+/** All descriptions of an exercise, including those for which its boards propose nothing. */
 export function descriptionsOf(block: Block, { desc }: BoardProposal): ReviewedDescription[] {
   const told = toldBefore(block).desc
   const described = (id: string, titulo: string, { dmode, text, note }: Block | BlockPhase, before = 0) =>
@@ -20,8 +20,8 @@ export function descriptionsOf(block: Block, { desc }: BoardProposal): ReviewedD
       prop: '',
       cur: text,
       note,
-      // The signature has the texts in order, but not their phases: the first and the last ones belong to other phases,
-      // which still have theirs.
+      // The last review's signature lists the texts in the phases' order, but not whose they are. Earlier phases that still
+      // have a proposal take the first ones, and later phases the last ones. Any of the others may have been this phase's.
       told: told.filter((_, at) => at >= before && told.length - at > desc.length - before),
     }
   if (!block.cx) return [described('', 'Descripción del ejercicio', block)]

@@ -61,8 +61,8 @@ export function MarkPopover({ v, nota, elegir, estilo }: MarkPopoverProps) {
 let newest: { readonly current: () => void } | undefined
 
 /**
- * Calls `close` when another popover opens, or when anything else gets a press or the focus. A popover is no step for back:
- * a passing mouse opens it too.
+ * Calls `close` when another popover opens, or when anything else gets a press or the focus. "Back" doesn't close popovers
+ * (`useBackStep`), because the mouse opens them just by passing.
  */
 export function useCloseElsewhere(owner: RefObject<HTMLElement | null>, isOpen: boolean, close: () => void) {
   const latest = useLatest(close)

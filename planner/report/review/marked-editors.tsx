@@ -63,7 +63,8 @@ export function MarkedStepsEditor({
   const { st, setSt } = text
   const { runs, type, onBlur } = useTyping(text, lineAt)
   const lines = st.txt.split('\n')
-  // Typing in a proposed step takes the old one above it away; its field must stay the same, and keep the focus.
+  // Typing in a proposed step removes the old step above it. The keys then begin one higher, so that the field in which the
+  // coach types stays the same element and keeps the focus.
   const [firstKey, setFirstKey] = useState(0)
 
   function typeStep(line: number, step: string, caret: number, isComposing: boolean): number | undefined {

@@ -1,6 +1,6 @@
 import type { ReviewState } from './review-state.ts'
 
-/** Reviews that were closed without applying, by exercise. `firma` tells whether the exercise is still the same. */
+/** The last review of each exercise, unless it was discarded. `firma` tells whether the exercise is still the same. */
 export const reviewCache = new Map<string, { readonly firma: string; readonly s: ReviewState }>()
 
 /** For an editor that closes. */

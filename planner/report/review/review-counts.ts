@@ -6,7 +6,7 @@ import { MAX_PARTICIPANTS } from '../../editing/widgets/participants.ts'
 import type { Decision } from '../diff/marked-text.ts'
 import type { CountRow, MaterialRow, ReviewState } from './review-state.ts'
 
-/** Only a change of a count that the exercise has is asked about, and only until the coach sets his own. */
+/** The coach decides about a proposed count only if the exercise has another one, and he hasn't set his own. */
 export function asksDecision({ base, prop, v }: CountRow): boolean {
   return base > 0 && prop !== base && v === undefined
 }

@@ -10,7 +10,7 @@ import { toldBefore } from './told-before.ts'
 
 /** What the coach has decided about a proposal so far. The exercise itself changes only when he applies it. */
 export interface ReviewState {
-  /** What the second board is taken for; empty without one. */
+  /** What the second board is taken for: "c", a continuation of the first, or "v", a variant; empty without one. */
   readonly dos: BoardProposal['dos']
   readonly gk: CountRow
   readonly aux: CountRow

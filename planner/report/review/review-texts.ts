@@ -95,7 +95,7 @@ function restartDescription(
   return restartText(current, steps ? l.join('\n') : seg, told, steps, st?.typed || key in state.notas)
 }
 
-/** What the coach has written in the review stays there, even where the boards then tell nothing. */
+/** A text in which the coach has typed stays under review, even if the boards then propose nothing for it. */
 function restartText(
   current: string,
   proposal: string,
@@ -107,14 +107,14 @@ function restartText(
   return isWritten ? { ...(st ?? diffTexts('', current, steps)), typed: true } : st
 }
 
-/** The text without what is proposed, whatever has been decided, and with what was typed. */
+/** The coach's own text: what he typed, and the old words of every mark, whatever he has decided about it. */
 function ownText(st: MarkedText): string {
   return resolveMarkedText({ ...st, h: st.h.map(mark => ({ ...mark, v: 'no' })) }, false, false)
 }
 
 function convertTextMode(text: string, fromSteps: boolean, toSteps: boolean): string {
   if (fromSteps === toSteps) return text
-  // What ends without a full stop would run into the next sentence.
+  // A step without a full stop keeps its line break, or it would run into the next sentence.
   return toSteps ? splitSentences(text) : text.trim().replace(/(?<=[.!?])\s*\n(?!\s*\d+[.)]\s)\s*/g, ' ')
 }
 

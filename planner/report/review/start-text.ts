@@ -2,8 +2,8 @@ import { diffTexts } from '../diff/diff-texts.ts'
 import type { MarkedText } from '../diff/marked-text.ts'
 
 /**
- * The text to review. If the boards tell nothing any more, only a text that is still theirs, word for word, is reviewed.
- * `told` is what they may have told of it at the last review.
+ * Merges a text with its proposal, for the review. Without a proposal there is nothing to review, except a text that the
+ * boards may have proposed themselves at the last review (`told`): the review proposes to remove it.
  */
 export function startText(
   current: string,

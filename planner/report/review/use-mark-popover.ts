@@ -2,7 +2,7 @@ import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 
 import { isCoarse, pageZoom } from '../../shell/base/screen.ts'
 import { useCloseElsewhere } from './mark-popover.tsx'
 
-/** A mark, and the piece of it that was pointed at, in its field's box. */
+/** The index of a mark, and where the piece of it that was pointed at lies in its field. */
 interface Hit {
   readonly index: number
   readonly at: { left: number; top: number; height: number }

@@ -23,7 +23,7 @@ export function SamplePreview({ options, section, part }: SamplePreviewProps) {
   const span = part && report?.layout[part]
   const count = report?.pages.length ?? 0
   const isTurned = turned && turned.report === report && turned.section === section
-  // A summary that is switched off stood on the last sheet.
+  // If the summary is switched off, its section shows the last sheet, where the summary would be.
   const page = isTurned ? turned.to : (span?.p ?? (part ? count : 1))
   const sheet = SHEETS[report?.layout.pages[page - 1] ?? 'v']
   const percent = (millimetres: number) => `${(100 * millimetres) / sheet.height}%`

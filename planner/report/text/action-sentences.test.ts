@@ -18,7 +18,7 @@ const farGoal = material('minigoal', 20, 40)
 const pole = material('pole', 0, 5)
 const goal = material('goal', 0, 0)
 
-/** What the lines tell, with everybody introduced. */
+/** The texts for these arrows. Everybody counts as introduced, so that they say "POR", not "el portero (POR)". */
 function told(lines: readonly unknown[], form: 'steps' | 'text' = 'steps') {
   const board = readBoard({ items: [POR, LAN, J1, J2, J3, miniGoal, ...lines] })
   const index = PeopleIndex.of([board])
@@ -44,10 +44,10 @@ test.each<[readonly unknown[], string]>([
     'POR se desplaza a su izquierda y termina con una caída. A continuación, POR se desplaza hacia delante.',
   ],
   [[line('pass', LAN, miniGoal)], 'LAN pasa raso hacia la mini portería.'],
-  // Far from the goal, too, a shot is for what it is tied to.
+  // Even far from the goal, a shot goes to what its arrow is tied to.
   [[farGoal, line('shot', J1, farGoal)], 'J1 dispara hacia la mini portería.'],
   [[line('shot', [0, 45], [0, 30])], 'Disparo a portería.'],
-  // To the goal's corner, and not to its middle.
+  // The arrow is tied to the goal, but the dive goes to the corner where it ends, not to the goal's middle.
   [[goal, line('dive', POR, goal, { x2: -3.6 })], 'POR hace una caída a su derecha.'],
   [[line('lob', [20, 30], [-6, 3])], 'Pase por alto hacia el área pequeña, a la izquierda.'],
   [[line('gk', POR, [2, 3])], 'POR se desplaza hacia delante y a su izquierda.'],
@@ -110,7 +110,7 @@ test.each<[readonly unknown[], string]>([
     [token('pl', 'J4', 14, 8, { ball: true }), token('rv', '', 1, 6), line('lob', [14, 8], [0, 5])],
     'J4 pasa por alto hacia el área pequeña, en el centro.',
   ],
-  // The goalkeeper's left is the right post.
+  // The goalkeeper looks out of his goal, so his left is on the right of the board.
   [
     [line('volley', J1, [2.5, 0.3]), line('dive', POR, [2.4, 1])],
     'J1 golpea de volea hacia la portería. A continuación, POR hace una caída a su izquierda.',
@@ -156,7 +156,7 @@ test.each<[readonly unknown[], string]>([
     [line('gk', POR, [3, 1]), line('shot', LAN, [3, 1]), line('catch', POR, [1.5, 1.5])],
     'POR se desplaza a su izquierda. A continuación, LAN dispara a POR. Por último, POR bloca a su derecha.',
   ],
-  // A player who comes to another only joins him, unless the other has played.
+  // A player who runs to another takes the next shot there only if the other has already had his.
   [[line('run', J2, J1), line('shot', J1, POR)], 'J2 se mueve hacia J1. A continuación, J1 dispara a POR.'],
   [
     [line('shot', J1, POR), line('run', J2, J1), line('shot', J1, POR)],
@@ -166,7 +166,7 @@ test.each<[readonly unknown[], string]>([
     [line('strike', LAN, POR), line('hroll', POR, LAN)],
     'LAN golpea el balón hacia POR. A continuación, POR pasa rodado con la mano a LAN.',
   ],
-  // A movement isn't told as one to a person who is relieved by it, but it is to one who is back.
+  // "Hacia POR" is only said if POR is there: not when P2 takes the place that he has left, but when he is back.
   [
     [token('gk', 'P2', 7, 1), line('pass', J3, spot), line('exit', POR, spot), line('gk', [7, 1], POR)],
     'J3 pasa raso hacia dentro del área, a la izquierda. A continuación, POR sale hacia delante. Por último, P2 se desplaza hasta el centro de la portería.',

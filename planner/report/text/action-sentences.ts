@@ -8,8 +8,8 @@ const sequenceConnectors = ['A continuación', 'Después', 'Luego']
 const lastConnector = 'Por último'
 
 /**
- * What happens on the boards, one after the other, a sentence for each action. Steps name their subject every
- * time, running text only where it may be mistaken. `opening` says what has changed before a board.
+ * Describes what happens on the boards, with a sentence for each action. Steps always name who acts, running text only if
+ * that changes. `opening` gives the sentence that goes before a board's own, about what has changed on it.
  */
 export function actionSentences(
   scenes: readonly Scene[],
@@ -50,13 +50,13 @@ export function actionSentences(
   return sentences
 }
 
-/** Of a repetition, only the first cycle. */
+/** The actions that get a sentence of their own: all but those of a repetition's later cycles. */
 function worthTelling({ actions, repeat }: Scene): readonly BoardAction[] {
   return repeat ? actions.toSpliced(repeat.period, repeat.usados - repeat.period) : actions
 }
 
 function actionSentence({ subject, words }: BoardAction, index: PeopleIndex, withSubject: boolean): string {
-  // Mentioned even where it is left out, so that it counts as introduced.
+  // Called even if the sentence leaves the subject out: `men` also marks the person as introduced.
   const who = subject && index.men(subject)
   const deed = words.map(word => (typeof word === 'string' ? word : index.men(word)))
   return joinFilled([withSubject && who, ...deed]).replaceAll(' ,', ',')

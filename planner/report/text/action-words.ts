@@ -5,14 +5,14 @@ import type { Noun } from './grammar.ts'
 
 interface BallWords {
   readonly verb: string
-  /** Names the ball, and the exercise. */
+  /** For the exercise's name, and for a ball that nobody on the board plays. */
   readonly noun: string
-  /** Names a ball that nobody plays, where the noun doesn't. */
+  /** Replaces `noun` for a ball that nobody plays. */
   readonly title?: string
   /** How the ball comes back, after "se la devuelve". */
   readonly returned: string
   readonly byHand?: true
-  /** What is struck or thrown is the ball: it goes "hacia P1", where others go "a P1". */
+  /** A ball that is struck or thrown goes "hacia P1", passes and shots go "a P1". */
   readonly isStruck?: true
 }
 
@@ -51,7 +51,7 @@ export const HIGH_BALLS: readonly string[] = ['lob', 'hthrow'] satisfies LineKin
 
 interface MovementWords {
   readonly verb: string
-  /** For a movement that nobody makes, and for the exercise's name. */
+  /** For the exercise's name, for how a movement ends, and for an arrow that belongs to nobody. */
   readonly noun: Noun
 }
 

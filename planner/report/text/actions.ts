@@ -35,7 +35,7 @@ export function readScene(board: Board, index: PeopleIndex): Scene {
   return { board, deeds, actions, repeat: findRepetition(actions) }
 }
 
-/** Tells the save at the end of a goalkeeper's movement: with the ball that he saves, if that comes afterwards. */
+/** Adds the save at the end of a goalkeeper's movement to the sentence of the ball that he gets next, or else to its own. */
 function tellEndings(deeds: readonly BoardAction[]): void {
   for (const [at, { ending, badge, subject, words }] of deeds.entries()) {
     if (!subject || !(ending || badge)) continue
@@ -48,7 +48,10 @@ function tellEndings(deeds: readonly BoardAction[]): void {
   }
 }
 
-/** Right on the board is a goalkeeper's left: where his movement names a side of his, the ball before it names none. */
+/**
+ * Right on the board is the goalkeeper's left: "a la derecha" and "a su izquierda" would seem to contradict each other. So
+ * a ball's place is told without its side if the movement that follows has one.
+ */
 function tellOneSide(deeds: readonly BoardAction[]): void {
   for (const [at, { tipo, words }] of deeds.entries()) {
     const place = words.at(-1)

@@ -63,7 +63,7 @@ function personChange(person: BoardPerson, relation: BoardRelation, boards: Comp
     : `${index.men(person)} se coloca ${newPlace(now, was, boards)}`
 }
 
-/** The words for somebody's new place. A move within the same place is told by a neighbour. */
+/** Words for somebody's new place: the zone, if it has changed, and materials nearby, or else the nearest person. */
 function newPlace(now: Token, was: Token | undefined, { after, index, starts }: Comparison): string {
   const near = changeable(after).filter(material => distance(material, now) <= nearDistance)
   const place = standWords(now, after)

@@ -40,7 +40,7 @@ function startsWhereLeft(person: BoardPerson, first: Board, second: Board): bool
   return nearest(endSpots(person, first), after, samePlaceDistance) !== undefined
 }
 
-/** Whether the person who is left with the ball plays it first on the second board, and didn't on the first. */
+/** Whether the person who ends the first board with the ball plays the first ball on the second, but not on the first. */
 function ballGoesOn(first: Scene, second: Scene): boolean {
   const [before, after] = [first, second].map(({ actions }) => actions.filter(({ tipo }) => tipo === 'balon'))
   const last = before!.at(-1)

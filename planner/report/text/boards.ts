@@ -19,7 +19,7 @@ export interface Board {
   readonly byId: ReadonlyMap<string, Token | Material | Line>
 }
 
-/** A field without lines has no goal to word places by. */
+/** "libre" is a field without lines and goal: places on it are named by thirds. */
 export type View = 'goal' | 'libre'
 
 /** Metres: x from the goal's centre to the right, y from the goal line into the field. */
@@ -40,7 +40,7 @@ export interface Token extends Item, Point {
   /** Where the person looks, in degrees: 0 to the right, 90 away from the goal. */
   readonly rot: number
   readonly label: string
-  /** In upper case, as is `num`, the shirt. */
+  /** In upper case, like `num`, which stands on the shirt. */
   readonly color: string
   readonly num: string
   readonly ball: boolean
@@ -53,7 +53,7 @@ export interface Token extends Item, Point {
 
 export interface Material extends Item, Point {
   readonly t: 'mat'
-  /** In degrees: 0 for a goal that opens away from the field's own. */
+  /** In degrees: a goal with 0 opens in the same direction as the field's own. */
   readonly rot: number
   readonly words: Countable
 }
@@ -68,7 +68,7 @@ export interface Line extends Item {
   readonly n: number | undefined
   /** How a goalkeeper's movement ends. */
   readonly fin: string
-  /** Whether it came with a shot cone, which gives it no number. */
+  /** Whether it is the shot that comes with a shot cone. It has no number. */
   readonly isOfCone: boolean
 }
 
@@ -121,7 +121,7 @@ export function readBoard(stored: StoredRecord): Board {
   }
 }
 
-/** Numbered lines, then the others as they were drawn. A shot that came with a cone follows what was numbered before it. */
+/** Numbered lines, then the others as they were drawn. A shot cone's shot follows the numbered lines drawn before it. */
 function inOrder(lines: readonly Line[]): Line[] {
   let last = 0
   const order = new Map<Line, number>()

@@ -12,7 +12,7 @@ export interface BoardAction {
   readonly words: (string | BoardPerson)[]
   /** What a goalkeeper's movement ends with: "una caída". */
   readonly ending?: Noun | undefined
-  /** What the badge says that he does there: "un blocaje". */
+  /** What a badge at the movement's end says that he does: "un blocaje". */
   readonly badge?: Noun | undefined
   /** A high ball from the wing into the box. */
   readonly isCross?: boolean

@@ -12,9 +12,10 @@ const TIED = 1
  *
  *     'P1 0,1'  'L1 0,13'  'r9 4,18 ball'  'cone -2,5 0,5 2,5'  'zone A -5,3'
  *
- * P1 is a goalkeeper, PE1 one who waits, RIV1 a rival one, AUX1 one who helps; L1 a server, c7 a mate and r9 a rival
+ * P1 is a goalkeeper, PE1 one who waits, RIV1 a rival one, AUX1 one who helps; L1 a lanzador, c7 a mate and r9 a rival
  * in that shirt (or "ca" and "cb", without one), E and EP the coaches. A person's further spots are later positions,
- * which arrows call "P1.2"; the last may carry what a goalkeeper does there. Arrows go from one to another, or to a spot:
+ * which arrows call "P1.2". What a goalkeeper does at the last one may follow: 'P1 0,1 catch'. Arrows go from one to
+ * another, or to a spot, and may say how a goalkeeper's movement ends:
  *
  *     'L1 shot 2.6,0.2'  'P1 gk P1.2 dive'
  *

@@ -10,7 +10,7 @@ import { phasesInUse } from './boards.ts'
 import { drills, toldOf } from './drills.ts'
 
 /**
- * What "Auto" writes, beside what is drawn. To read it all aloud, or from one exercise to another:
+ * What "Auto" writes for each exercise, beside its boards. FROM and TO limit it to some of the exercises:
  *
  *     FROM=1 TO=12 npm run sheet -- planner/report/text/drills.sheet.ts <file.png>
  */

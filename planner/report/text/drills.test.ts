@@ -3,12 +3,12 @@ import { isRecord } from '../../core/base/stored.ts'
 import { drills, toldOf } from './drills.ts'
 
 /** After a change of the wording: `npm run unit -- planner/report/text -u`, and read the texts beside their drawings. */
-test('writes what a coach would of each exercise', async () => {
+test("the drills' texts are those in drills.txt", async () => {
   const texts = drills.map(({ name, block }, at) => [`${at + 1}. ${name}`, ...toldOf(block)].join('\n'))
   await expect(`${texts.join('\n\n')}\n`).toMatchFileSnapshot('drills.txt')
 })
 
-test("an arrow may begin at its figure's edge", () => {
+test("an arrow that begins at a person's edge gives the same text as one from the middle", () => {
   const { block } = drills.find(({ name }) => name === 'Tres porteros pasan y siguen el balón')!
   const atEdge = (_: string, item: unknown) =>
     isRecord(item) && item.kind === 'pass' ? { ...item, x1: Number(item.x1) + 0.9 } : item

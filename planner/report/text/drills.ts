@@ -3,7 +3,7 @@ import { drawnBoard } from './drawn-boards.ts'
 import { proposeFromBoards } from './proposal.ts'
 import { exercise, phase } from './test-boards.ts'
 
-/** An exercise as goalkeeper coaches draw it. `drills.txt` holds what is written of each. */
+/** An exercise as goalkeeper coaches draw it. `drills.txt` holds the texts that "Auto" writes for each. */
 interface Drill {
   readonly name: string
   readonly block: Block
@@ -22,8 +22,8 @@ export function toldOf(block: Block): string[] {
 }
 
 /**
- * Of each drill its name, and for each board the view with who and what is on it, then the arrows, as `drawnBoard`
- * reads them. A further board goes on with the numbers ("sigue"), is another way ("variante"), or a phase ("fase").
+ * For each drill its name, then for each board the view with who and what is on it, and the arrows, as `drawnBoard` reads
+ * them. Further boards begin with "sigue" (a continuation: its arrows are numbered from 2 on), "variante" or "fase".
  */
 const written = `
 Disparo frontal

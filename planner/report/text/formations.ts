@@ -20,7 +20,7 @@ export interface Starter extends Point {
   readonly token: Token
   /** Whether he is a goalkeeper in a goal. */
   readonly isInGoal: boolean
-  /** Empty in the middle of a field without lines, which says nothing. */
+  /** In words. Empty in the middle of a field without lines, where "en el centro" would say too little. */
   readonly place: string
   /** The place without its side. */
   readonly zone: string

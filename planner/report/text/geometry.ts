@@ -37,7 +37,7 @@ export function middleOf(points: readonly Point[]): Point {
   return { x: mean('x'), y: mean('y') }
 }
 
-/** The unit vector from one point to another; none at all where they coincide. */
+/** The unit vector from one point to another; (0, 0) if they coincide. */
 export function direction(from: Point, to: Point): Point {
   const length = distance(from, to) || 1
   return { x: (to.x - from.x) / length, y: (to.y - from.y) / length }

@@ -26,7 +26,7 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
   const keepers = tokens.filter(({ kind }) => kind === 'gk')
   const people = middleOf(tokens)
   const goals = putUp.map((goal): Goal => {
-    // Few coaches turn a goal: it opens to whoever keeps it, or to where the people are.
+    // Few coaches turn the goals that they put up. So a goal opens towards its keeper or, without one, towards the people.
     const isBefore = (keeper: Token) => dot(direction(goal, keeper), direction(goal, people)) > 0
     const keeper = nearest(keepers.filter(isBefore), goal, 4) ?? nearest(keepers, goal, nearDistance)
     const out = facing(goal.rot + 90)

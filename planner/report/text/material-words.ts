@@ -45,7 +45,7 @@ export const materialWords: ReadonlyMap<string, Countable> = new Map(
   MATERIALS.map(([kind, [singular, plural]]) => [kind, { singular, plural }]),
 )
 
-/** What one item takes from the kit room; a goal stands there already. */
+/** What one item counts as in an exercise's materials. Goals don't count: they stand on the field already. */
 export const materialKindToCatalogue: ReadonlyMap<string, { name: string; units: number }> = new Map(
   MATERIALS.flatMap(([kind, [, , name, units = 1]]) => (name ? [[kind, { name, units }]] : [])),
 )

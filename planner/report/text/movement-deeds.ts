@@ -19,7 +19,7 @@ export function movementDeed(line: Line, play: Play): BoardAction {
   const words: BoardAction['words'] = [
     subject ? verb : verb.startsWith('se ') ? bareNoun(noun) : `se ${verb}`,
   ]
-  // A movement isn't told as one to a person who has left, or who is relieved by it.
+  // "Hacia P2" would be wrong if P2 has left by now, or if the subject takes over his place.
   const spot = token ?? line.to
   const isThere = person && play.isAt(person, spot) && !(subject && play.isRelieved(person, subject, spot))
   if (isThere && person !== subject && kind !== 'catch') words.push('hacia', person)
@@ -30,7 +30,10 @@ export function movementDeed(line: Line, play: Play): BoardAction {
   return { tipo: 'mueve', kind, subject, object: undefined, words, ending, badge }
 }
 
-/** A goalkeeper's direction as he sees it; on a field with lines, for a long way or one from a side, where it ends. */
+/**
+ * Where a movement goes. A goalkeeper's is told by its direction as he sees it, "a su derecha", but a walk on a field with
+ * lines by the place where it ends, if it is long or begins at a side.
+ */
 function wayOf(line: Line, subject: BoardPerson, play: Play): string {
   const { kind, from, to, a2 } = line
   const { view } = play.board

@@ -129,7 +129,7 @@ function roleName(token: Token): Role {
   }
 }
 
-/** People are known again by their label or, without one, by their token: copied boards keep their ids. */
+/** Finds the same person on several boards by the label or, without one, by the token's id, which copied boards keep. */
 function findPeople(boards: readonly Board[]): BoardPerson[] {
   const people: BoardPerson[] = []
   const shared = new Set(boards.flatMap(sharedLabels))
@@ -158,8 +158,9 @@ function findPeople(boards: readonly Board[]): BoardPerson[] {
 }
 
 /**
- * Labels that several people on a board share, and that tell nobody apart: in the board app a copy keeps its label and gets
- * the next number. With the same number it shows where the person goes, but servers have none.
+ * Labels that several people on a board share, so that they identify nobody: in the board app, a copied token keeps its
+ * label and gets the next number. Tokens with the same label and number are positions of one person. Lanzadores have no
+ * numbers: their tokens belong together only in a step group.
  */
 function sharedLabels({ tokens }: Board): string[] {
   const shirtOf = (token: Token) => (token.kind === 'aux' ? stepsKey(token) : token.num)

@@ -56,7 +56,7 @@ export function withoutSide(place: string, side: string): string {
   )
 }
 
-/** "hacia el área pequeña, en el centro"; of a free field, only the thirds that a way doesn't begin in. */
+/** "hacia el área pequeña, en el centro"; on a field without lines, only what differs from where the line begins. */
 export function towardsPlace({ from, to }: Line, view: View, preposition = 'hacia'): string {
   const end = placeWords(to, view)
   const place = view === 'libre' ? placeWords(from, view).split(', ').reduce(withoutSide, end) : end

@@ -50,7 +50,7 @@ interface Stand extends Point {
 
 /**
  * A board on which the arrows are played one after the other: it knows where everybody is by now. A walk gives somebody a
- * new place. One who goes for a ball keeps his old one: he goes on from the ball, or is back at his place for the next.
+ * new place. Somebody who goes for a ball keeps the old one, too: his next arrow may begin there or at the ball.
  */
 export class Play {
   readonly board: Board
@@ -62,7 +62,7 @@ export class Play {
   readonly #keepers = new Map<Goal, BoardPerson>()
   readonly #played = new Set<BoardPerson | undefined>()
   #holder: BoardPerson | undefined
-  /** Metres from where the ball went to who has gone for it: another may come nearer. */
+  /** Metres between the ball and the person who has gone for it. Somebody who comes nearer gets it instead. */
   #holderAway = 0
   /** The last ball that was played, and by whom. */
   #ball: { line: Line; passer: BoardPerson | undefined } | undefined
@@ -92,7 +92,10 @@ export class Play {
     return this.#placeOf(person).token
   }
 
-  /** Which way somebody looks: out of a goal that was put up, on a free field also from afar, at the ball, or as drawn. */
+  /**
+   * Which way somebody looks: out of the goal where he stands, if it was put up. On a field without lines, its goalkeeper
+   * does so from afar, too, and others look at the ball. Everybody else looks as drawn.
+   */
   lookOf(person: BoardPerson): Point {
     const stand = this.#placeOf(person)
     const isFree = this.board.view === 'libre'
@@ -138,7 +141,7 @@ export class Play {
       person ??
       this.#nearestTo(from, nearDistance, isServing) ??
       this.#nearestTo(from, nearDistance, isFit)
-    // Players don't throw the ball where a goalkeeper has come for it.
+    // Players don't throw: if a goalkeeper is near, he has come for the ball and throws it.
     const isThrown = isPlayer(passer) && ballWords.get(kind)!.byHand
     return (isThrown && this.#nearestTo(from, nearDistance, isKeeper)) || passer
   }
@@ -185,7 +188,8 @@ export class Play {
     const there = first ? meant.filter(stand => distance(stand, first) <= atSpotDistance) : []
     const [earliest, ...later] = there
     if (!earliest || !isLeaving) return there.at(-1)?.person
-    // Goalkeepers make room only once the next one has come.
+    // A player who has gone for a ball has left his place to the next one, who leaves it now. A goalkeeper comes back, and
+    // makes room only once the next one has come.
     const isNext = ({ person }: Stand) =>
       isPlayer(person) && this.isRelieved(earliest.person, person, earliest)
     return (later.findLast(isNext) ?? earliest).person

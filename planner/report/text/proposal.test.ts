@@ -9,7 +9,7 @@ const LAN = token('aux', 'LAN', 0, 14)
 const J1 = token('pl', 'J1', -8, 12)
 const J2 = token('pl', 'J2', 14, 20)
 
-test('writes the first sample board', () => {
+test('proposes the texts for the first sample board', () => {
   const block = exercise(sampleBoards()[0]!.items)
   expect(proposeFromBoards(block)).toMatchObject({
     setup:
@@ -34,7 +34,7 @@ test('writes the first sample board', () => {
   )
 })
 
-test('the signature follows the boards and the mode, not the texts', () => {
+test('the signature depends on the boards and on steps or running text, not on what the coach wrote', () => {
   const block = exercise([POR, LAN, line('pass', LAN, POR), line('dive', POR, [0, 1])])
   const rl = proposalSignature(block)
   expect(rl).toBe(
@@ -103,7 +103,7 @@ describe('a second board', () => {
     ['v', [POR, line('gk', POR, [4, 1])], [POR]],
     ['c', [LAN, J1, line('pass', LAN, J1)], [J1, line('shot', J1, [0, 0])]],
     ['v', [LAN, J1, line('pass', J1, LAN), line('pass', LAN, J1)], [J1, line('shot', J1, [0, 0])]],
-  ])('is taken for %j (%#)', (dos, first, second) => {
+  ])('is taken for a continuation ("c") or a variant ("v"): %j (%#)', (dos, first, second) => {
     expect(proposeFromBoards(twoBoards(first, second)).dos).toBe(dos)
   })
 

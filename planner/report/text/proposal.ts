@@ -39,7 +39,7 @@ export interface ProposalText {
   readonly note: string | undefined
 }
 
-/** Each form of the descriptions introduces people once, going on from the setup text. */
+/** Who has been introduced in each form of the descriptions: a reader sees the setup text and only one of them. */
 interface Narrators {
   readonly steps: PeopleIndex
   readonly text: PeopleIndex

@@ -66,7 +66,7 @@ export function repetitionsText({ actions, repeat }: Scene): string {
   if (!repeat) return ''
   const { period, varying, con, usados } = repeat
   const cycle = actions.slice(0, period)
-  // What follows is more of the same, told differently: the number of turns would be wrong.
+  // If more actions of these kinds follow the repetition, its number of turns would be wrong.
   if (actions.slice(usados).some(({ kind }) => cycle.some(action => action.kind === kind))) return ''
   const count = numberWord(con.length + 1)
   const first = plainMention(varying)

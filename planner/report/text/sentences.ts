@@ -1,6 +1,6 @@
 /**
- * Ends a sentence: a full stop before a blank, but not that of "p. ej." or of "1." before a line, nor, as in "1.5" or
- * "n.º", one inside a word.
+ * The full stop that ends a sentence: a blank or nothing follows. Not that of an abbreviation, as in "p. ej.", nor that of
+ * a number with which a line begins, "1.".
  */
 export const FULL_STOP =
   /(?<!(?<!\p{L})(?:etc|p\.ej|p(?=\.\s*ej)|ej|vs|aprox|máx|núm|nº|sr|sra|dr|art|pág)|(?:^|\n)\s*\d+)\.(?=\s|$)/giu

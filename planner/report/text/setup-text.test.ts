@@ -22,7 +22,7 @@ test.each([
   [0, 11, 'libre', 'en el centro'],
   [-30, -5, 'libre', 'en la parte de arriba, a la izquierda'],
   [0, 30, 'libre', 'en la parte de abajo'],
-] as const)('words the place %d, %d', (x, y, view, words) => {
+] as const)('names the place at %d, %d', (x, y, view, words) => {
   expect(placeWords({ x, y }, view)).toBe(words)
 })
 
@@ -91,7 +91,7 @@ test.each<[string, readonly unknown[], string]>([
     [...rivals, token('pl', '', 0, 8, { rot: 90 })],
     `${RIVALS}. Frente a ellos está el compañero, dentro del área.`,
   ],
-  ['no goalkeeper between a pair', [...rivals, keeper], `${KEEPER} ${RIVALS}.`],
+  ['a goalkeeper on his own, even between a pair', [...rivals, keeper], `${KEEPER} ${RIVALS}.`],
   [
     'a pair outside its cones',
     [...rivals, material('cone', -4, 12), material('cone', 4, 12)],
@@ -112,12 +112,12 @@ test.each<[string, readonly unknown[], string]>([
     'El portero empieza en el centro de la portería. En el recorrido del portero hay una valla.',
   ],
   [
-    'copies that kept their label',
+    'copies without the label that they share',
     [keeper, { ...thrower, x: -6 }, { ...thrower, id: 'copy', x: 6 }],
     `${KEEPER} Dos lanzadores dentro del área, uno a cada lado.`,
   ],
   [
-    'a name after "y"',
+    'a name that turns "y" into "e"',
     [keeper, token('aux', 'Unai', -6, 11), token('aux', 'Iker', 6, 11)],
     `${KEEPER} Dos lanzadores dentro del área, uno a cada lado (Unai a la izquierda e Iker a la derecha).`,
   ],
@@ -139,7 +139,7 @@ test.each<[string, readonly unknown[], string]>([
     `${KEEPER} Dos conos en el área pequeña, a la izquierda. Separación entre conos: 5,5 m. Entre POR y el cono hay 8,2 m. ` +
       'Medida de 5 m en el área pequeña, en el centro. Zona «A» en el área pequeña, en el centro.',
   ],
-])('tells %s', (_, items, text) => {
+])('describes %s', (_, items, text) => {
   expect(setupOf(items)).toBe(text)
 })
 

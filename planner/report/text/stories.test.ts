@@ -12,8 +12,8 @@ import { drawnBoard } from './drawn-boards.ts'
 import { PeopleIndex } from './people.ts'
 
 /**
- * What coaches have in mind: who and what is there, as `drawnBoard` reads it, then who does what. People are meant
- * wherever they are by then. Who is "back" has returned without an arrow.
+ * What coaches have in mind: who and what is on the board, as `drawnBoard` reads it, then who does what. "L1 shot P1" goes
+ * to where P1 is by then; "P1 back" means that he has returned to his first place without an arrow.
  */
 const stories = `
 Uno contra uno, y el portero sale antes del disparo
@@ -181,7 +181,10 @@ function isPerson(name: string): boolean {
   return /^[PLcr]\d/.test(name)
 }
 
-/** "L1 pass P1", with who was meant where nobody is told; a shot at the goal may be told as one at the goalkeeper. */
+/**
+ * Writes a deed as the stories do, "L1 pass P1", with "nobody" for a person who wasn't recognised. A shot at "goal" may
+ * also be read as one at the goalkeeper.
+ */
 function inWords({ tipo, kind, subject, object }: BoardAction, meant: string): string {
   const [by = '', , to = ''] = meant.split(' ')
   const nameOf = (person: typeof subject, meant: string) =>

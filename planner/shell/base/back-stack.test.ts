@@ -83,7 +83,7 @@ test('back closes the newest first and each only once', async () => {
   expect(browser.left).toBe(true)
 })
 
-test('a dialog that opens as another closes, or just after, takes the next back', async () => {
+test('the next back closes a dialog that opened as another one closed, or just after', async () => {
   open('pin')()
   open('form')
   expect(browser.entries).toHaveLength(2)
@@ -96,7 +96,7 @@ test('a dialog that opens as another closes, or just after, takes the next back'
   expect(browser.left).toBe(false)
 })
 
-test('whatever closes by its own button leaves no back press behind, in any order', async () => {
+test('closing things by their own buttons removes their history entries, in any order', async () => {
   const [removeMenu, removeQuestion, removeDialog] = [open('menu'), open('question'), open('dialog')]
   removeMenu()
   await browser.arrive()
@@ -108,7 +108,7 @@ test('whatever closes by its own button leaves no back press behind, in any orde
   expect(browser.at).toBe(0)
 })
 
-test('Escape runs the newest close and leaves it registered until its owner is done', () => {
+test('Escape closes the newest open thing, which stays registered until its owner removes it', () => {
   const remove = open('dialog')
   expect(browser.stack.closeNewest()).toBe(true)
   expect(browser.stack.closeNewest()).toBe(true)
@@ -136,7 +136,7 @@ test('with nothing open, back takes the app home step by step and then leaves it
   expect([browser.left, step.mock.calls.length]).toEqual([true, 2])
 })
 
-test('back alone asks again and again about unsaved work', async () => {
+test('pressing only back opens and closes the question about unsaved work, and never leaves the app', async () => {
   let closeQuestion = () => {}
   const ask = () => {
     closeQuestion = browser.stack.push(() => {
@@ -154,7 +154,7 @@ test('back alone asks again and again about unsaved work', async () => {
   expect(browser.at).toBe(2)
 })
 
-test('going home by the menu takes back the entry of the root step', async () => {
+test('going home by the menu removes the history entry that let back go home', async () => {
   let view = 'cal'
   browser.stack.registerRoot(
     () => {},

@@ -9,7 +9,10 @@ export class BackStack {
   private readonly open: { close: () => void }[] = []
   private root: { step: () => void; home: () => boolean } | undefined
   private rootArmed = false
-  /** The `kl` of the lowest entry reached since the page was loaded; after a reload it may not be 0. */
+  /**
+   * The history's entries are numbered by `kl`. This is the lowest number reached since the page was loaded; after a reload
+   * it may not be 0.
+   */
   private base: number
   /** How many entries above `base` the browser stands. */
   private depth = 0
@@ -91,13 +94,14 @@ export class BackStack {
   }
 
   /**
-   * Makes the history as deep as back has things to do. While a move is on its way nothing is added: the browser
+   * Gives the history an entry for each thing that back can do. While a move is on its way nothing is added: the browser
    * would take the new entry away in place of the old one, and the next back would leave the app.
    */
   private settle(): void {
     if (this.moving !== undefined) return
     // Browsers skip the entries that a page adds before it is touched, Safari even when it is touched later: back would
-    // leave the app. After a back, `move` returns to the entry just left: one is enough to hear of the next back.
+    // leave the app. So after a back none is added, but `move` goes forward to the one just left: that is enough to hear of
+    // the next back.
     if (!this.untouched)
       while (this.depth < this.wanted()) {
         this.history.pushState({ kl: this.base + ++this.depth }, '')

@@ -10,6 +10,6 @@ test.each([
   ['transparent', 0, false],
   ['', 0, false],
   ['oklch(0.5 0.1 20)', 1, false],
-])('%s', (colour, alpha, dark) => {
+])('reads the opacity of "%s", and whether it is dark', (colour, alpha, dark) => {
   expect([colourAlpha(colour), isDark(colour)]).toEqual([alpha, dark])
 })

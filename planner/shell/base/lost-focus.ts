@@ -30,7 +30,7 @@ function placesAround(element: Element): readonly HTMLElement[] {
 /** Moves the focus beside an element that was removed, unless another one has the focus by now. */
 export function focusBeside(gone: Element): void {
   if (document.activeElement && document.activeElement !== document.body) return
-  // With their children: a card that Enter opens is not quiet, but the name in it is.
+  // With their children: a card that Enter opens must not get the focus, but the name in it may.
   const places = surroundings.get(gone)?.flatMap(place => [place, ...place.children] as HTMLElement[])
   goOnFrom(places?.find(isQuiet))
 }

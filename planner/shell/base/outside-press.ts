@@ -2,7 +2,7 @@ import { type RefObject, useEffect } from 'react'
 import { useBackStep } from './use-back-step.ts'
 import { useLatest } from './use-latest.ts'
 
-/** While `open`, a press outside the element and back call `close`. */
+/** While `open`, back and a press outside the element call `close`. */
 export function useOutsideClose(
   element: RefObject<HTMLElement | null>,
   open: boolean,

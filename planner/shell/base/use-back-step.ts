@@ -2,7 +2,10 @@ import { useLayoutEffect } from 'react'
 import { pushBackStep } from './back-stack.ts'
 import { useLatest } from './use-latest.ts'
 
-/** While `open`, back closes this, from the moment it shows; a change of `layer` makes it the newest again. */
+/**
+ * While `open`, back calls `close`: from the first moment on the screen, hence the layout effect. Back uses up the step: if
+ * `close` leaves the thing open, change `layer` to register a new one.
+ */
 export function useBackStep(open: boolean, close: () => void, layer?: unknown): void {
   const latest = useLatest(close)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another layer needs a step of its own

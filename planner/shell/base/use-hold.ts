@@ -2,8 +2,8 @@ import { type MouseEvent, type PointerEvent, useEffect, useState } from 'react'
 import { swallowEndingClick } from '../../../common/ending-click.ts'
 
 /**
- * A long press, for any number of elements that can't be pressed at once. Returns a function that gives an element
- * its handlers; `slack` is how far the pointer may stray. The click that ends a long press does nothing.
+ * A long press, for any number of elements of which only one is pressed at a time. Returns a function that gives an
+ * element its handlers; `slack` is how far the pointer may stray. The click that ends a long press does nothing.
  */
 export function useHold(slack: number, ms = 450): Hold {
   const [{ hold, cancel }] = useState(() => longPress(slack, ms))

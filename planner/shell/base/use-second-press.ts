@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
 
 /**
- * For buttons that destroy something and ask again on themselves. `press` arms the button of that key, one at a time,
- * and runs `action` when it is armed already; the arming ends by itself.
+ * For buttons that destroy something only when they are pressed twice. `press` arms the button of that key, one at a time,
+ * or runs `action` if it is armed already; the arming ends by itself.
  */
 export function useSecondPress(milliseconds = 4000) {
   const [armed, setArmed] = useState<string>()

@@ -5,7 +5,7 @@ export interface Task {
   /** What went wrong last, in words. */
   readonly error: string
   setError(error: string): void
-  /** Does one thing at a time. Answers whether it was done; `textOf` words a failure. */
+  /** Does one thing at a time. Answers whether it was done; `textOf` puts a failure into words. */
   run(work: () => Promise<unknown>, textOf: (failure: unknown) => string): Promise<boolean>
 }
 

@@ -15,7 +15,7 @@ test.each([
   [30, 70, 'top of c'],
   [30, 105, 'bottom of c'],
   [105, 500, 'bottom of c'],
-])('let go at %i, %i: %s', (x, y, expected) => {
+])('a card dropped at %i, %i lands at the %s', (x, y, expected) => {
   const drop = findDrop(x, y, boxes)
   expect(`${drop?.side} of ${drop?.key}`).toBe(expected)
 })

@@ -63,7 +63,7 @@ export interface Drop {
   readonly side: 'left' | 'right' | 'top' | 'bottom'
 }
 
-/** Where a card let go at a point lands: beside the nearest of the others. */
+/** Where a card lands that is dropped at a point: beside the nearest of the others. */
 export function findDrop(x: number, y: number, others: readonly CardBox[]): Drop | undefined {
   let nearest: { box: CardBox; distance: number } | undefined
   for (const box of others) {

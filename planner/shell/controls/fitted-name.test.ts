@@ -8,4 +8,4 @@ test.each([
   ['Cadete', 'Cad.'],
   ['Norte Sub-12', 'Norte Sub-12'],
   ['  Juvenil  División de Honor ', 'Juv. Div. de Hon.'],
-])('%s: %s', (name, short) => expect(abbreviateWords(name)).toBe(short))
+])('shortens "%s" to "%s"', (name, short) => expect(abbreviateWords(name)).toBe(short))

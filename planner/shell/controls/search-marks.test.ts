@@ -7,7 +7,7 @@ test.each([
   ['Papelera (30 días)', ['dias'], 'Papelera (30 [días])'],
   ['e\u0301lite ½ Élite', ['elite'], '[e\u0301lite] ½ [Élite]'],
   ['nada', ['x', ''], 'nada'],
-])('%s, searched for %s', (text, words, expected) => {
+])('marks in "%s" what was searched for: %s', (text, words, expected) => {
   const pieces = piecesByWords(text, words)
   expect(pieces.map(piece => (piece.marked ? `[${piece.text}]` : piece.text)).join('')).toBe(expected)
 })

@@ -29,7 +29,7 @@ export function SectionCard({ t, cls, id, badge, children }: SectionCardProps) {
 interface CollapsibleSectionProps {
   cls?: string
   t: ReactNode
-  /** Makes it a region of that name. */
+  /** Makes the section a region of that name for screen readers. */
   label?: string
   ic?: ReactNode
   children?: ReactNode

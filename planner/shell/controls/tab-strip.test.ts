@@ -7,6 +7,6 @@ test.each([
   [-60, 300, 0, 'short and slow'],
   [-30, 60, 1, 'short and quick'],
   [0, 1, 0, 'a tap'],
-])('%i px in %i ms: %i (%s)', (distance, milliseconds, steps) => {
+])('a swipe of %i px in %i ms changes the tab by %i (%s)', (distance, milliseconds, steps) => {
   expect(tabSteps(distance, 390, milliseconds)).toBe(steps)
 })

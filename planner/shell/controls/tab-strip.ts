@@ -42,7 +42,7 @@ export function useTabStrip({ barra, actual, ids, pista, activo, cambiar }: TabS
 
     // Fonts and late content may still move the tabs.
     const late = setTimeout(() => place(false), 350)
-    // The strip may narrow while the window doesn't: a bar that sticks makes room for a crest.
+    // The strip may narrow without the window: once its bar sticks to the top, the club's crest appears beside it.
     let width = strip.clientWidth
     const resize = new ResizeObserver(() => {
       if (strip.clientWidth !== width) place(false)
@@ -62,7 +62,7 @@ export function useTabStrip({ barra, actual, ids, pista, activo, cambiar }: TabS
   useEffect(() => (activo ? swipeTabs(latest) : undefined), [activo, latest])
 }
 
-/** Brings back what has scrolled under a bar that sticks, so that a tab is read from its beginning. */
+/** Scrolls the content's top out from under the sticky bar, so that a new tab is read from its beginning. */
 function scrollToTabTop(bar: HTMLElement, content: HTMLElement) {
   const gap = Number.parseFloat(getComputedStyle(bar).marginBottom) * pageZoom()
   const hidden = content.getBoundingClientRect().top - bar.getBoundingClientRect().bottom
@@ -102,7 +102,7 @@ function slideIn(content: HTMLElement, from: number) {
   )
 }
 
-/** `distance` and `width` in pixels of the page. Answers how many tabs to go on. */
+/** By how many tabs a swipe goes on. `distance` and `width` are in pixels of the page. */
 export function tabSteps(distance: number, width: number, milliseconds: number): -1 | 0 | 1 {
   const far = Math.abs(distance) > 0.2 * width
   const fast = Math.abs(distance) / Math.max(1, milliseconds) > 0.4
@@ -145,7 +145,7 @@ function swipeTabs(strip: {
 
   function change(next: string) {
     const { barra, cambiar } = strip.current
-    // An edit in progress sees a click outside it, and may cancel the click to ask about unsaved changes.
+    // Ends an edit in progress as a click outside it would. The edit cancels the click if it asks about unsaved changes.
     const press = new MouseEvent('click', { bubbles: true, cancelable: true })
     if (barra.current && !barra.current.dispatchEvent(press)) return
     ;(document.activeElement as HTMLElement | null)?.blur()

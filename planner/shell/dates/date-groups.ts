@@ -16,7 +16,7 @@ export interface DateGroup<Row> {
 }
 
 /**
- * A few rows stand alone, more of them in months, and long lists or those of several years in years with months.
+ * Up to 8 rows get no groups, up to 24 of the same year are grouped by month, all others by year and month.
  * The rows come back in the order of their dates.
  */
 export function groupByDate<Row extends Dated>(

@@ -26,7 +26,7 @@ export function DatePanel({ label, onClose, contentKey, children }: DatePanelPro
   useBackStep(true, onClose)
   useFocusScope(panel)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another content is placed anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: new content may need another place
   useLayoutEffect(() => {
     function settle() {
       const zoom = pageZoom()
@@ -85,7 +85,7 @@ export function DatePanel({ label, onClose, contentKey, children }: DatePanelPro
 
 let pressed: Element | null = null
 
-/** The control pressed last, also while that press is being handled. */
+/** The control clicked last. It is noted before its own handlers run, so that a panel opened by them finds it. */
 function lastPressedControl(): Element | null {
   return pressed
 }

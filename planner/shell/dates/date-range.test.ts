@@ -12,7 +12,7 @@ import {
 const range: DateRules = { range: true, min: '', max: '' }
 const TODAY = '2026-04-16'
 
-/** Runs steps ("press 2026-04-09", "type b 21/04/2026") from a choice and tells what each handed on. */
+/** Runs steps ("press 2026-04-09", "type b 21/04/2026"). Returns which dates each one set, and the last `step`. */
 function run(a: string, b: string, step: 0 | 1 | 2, rules: DateRules, steps: string[]) {
   let outcome: DateOutcome = { choice: beginChoice(a, b, step, rules, TODAY) }
   const told = steps.map(text => {
@@ -27,9 +27,17 @@ function run(a: string, b: string, step: 0 | 1 | 2, rules: DateRules, steps: str
 }
 
 test.each<[string, string, string, 0 | 1 | 2, Partial<DateRules>, string[], string[]]>([
-  ['one date', '', '', 0, { range: false }, ['press 2026-04-09'], ['2026-04-09… closes', 'step 0']],
   [
-    'a new range',
+    'a single date closes the picker',
+    '',
+    '',
+    0,
+    { range: false },
+    ['press 2026-04-09'],
+    ['2026-04-09… closes', 'step 0'],
+  ],
+  [
+    'a new range is set once it has its end',
     '',
     '',
     0,
@@ -38,7 +46,7 @@ test.each<[string, string, string, 0 | 1 | 2, Partial<DateRules>, string[], stri
     ['-', '2026-04-09…2026-04-21', 'step 2'],
   ],
   [
-    'an end before the start moves the start',
+    'a day before the start becomes the start',
     '',
     '',
     0,
@@ -47,7 +55,7 @@ test.each<[string, string, string, 0 | 1 | 2, Partial<DateRules>, string[], stri
     ['-', '-', '2026-04-02…2026-04-05', 'step 2'],
   ],
   [
-    'a day pressed on a whole range begins another',
+    'a day pressed when both ends are chosen begins a new range',
     '2026-04-09',
     '2026-04-21',
     2,
@@ -56,7 +64,7 @@ test.each<[string, string, string, 0 | 1 | 2, Partial<DateRules>, string[], stri
     ['-', 'step 1'],
   ],
   [
-    'only the start, then an end that closes',
+    'with only the start to change, pressing an end afterwards closes the picker',
     '2026-04-09',
     '2026-04-21',
     0,
@@ -65,7 +73,7 @@ test.each<[string, string, string, 0 | 1 | 2, Partial<DateRules>, string[], stri
     ['2026-04-02…2026-04-21', '2026-04-02…2026-04-30 closes', 'step 2'],
   ],
   [
-    'only the end',
+    'with only the end to change, pressing it closes the picker',
     '2026-04-09',
     '2026-04-21',
     1,
@@ -74,7 +82,7 @@ test.each<[string, string, string, 0 | 1 | 2, Partial<DateRules>, string[], stri
     ['2026-04-09…2026-04-30 closes', 'step 2'],
   ],
   [
-    'only the end, but before the start',
+    'with only the end to change, a day before the start becomes the start',
     '2026-04-09',
     '2026-04-21',
     1,
@@ -83,7 +91,7 @@ test.each<[string, string, string, 0 | 1 | 2, Partial<DateRules>, string[], stri
     ['-', 'step 1'],
   ],
   [
-    'a typed start after the end clears it',
+    'a typed start after the end clears the end',
     '2026-04-09',
     '2026-04-21',
     2,
@@ -101,7 +109,7 @@ test.each<[string, string, string, 0 | 1 | 2, Partial<DateRules>, string[], stri
     ['-', '2026-04-02…2026-04-05', 'step 2'],
   ],
   [
-    'typing outside the limits',
+    'a typed date outside the limits, or incomplete, sets nothing',
     '2026-04-09',
     '2026-04-21',
     2,
@@ -113,7 +121,7 @@ test.each<[string, string, string, 0 | 1 | 2, Partial<DateRules>, string[], stri
   expect(run(a, b, step, { ...range, ...rules }, steps)).toEqual(told)
 })
 
-test('the picker opens on the month that matters, and a new range shows no old end', () => {
+test('the picker opens on the month of the date to change; a new range does not show the old end', () => {
   const month = (a: string, b: string, step: 0 | 1 | 2, limits: Partial<DateRules> = {}) =>
     beginChoice(a, b, step, { ...range, ...limits }, TODAY).month
   expect(month('2026-01-09', '2026-02-21', 0)).toBe('2026-01')
@@ -130,9 +138,9 @@ test.each([
   ['17/4/2026', false, 'Esa fecha no vale. Escribe día/mes/año.'],
   ['31/04/2026', true, 'Esa fecha no vale. Escribe día/mes/año.'],
   ['01/05/2026', true, 'Elige una fecha del 01/04/2026 al 30/04/2026.'],
-])('what is wrong with "%s" is told once it is whole, or the picker is to close', (text, isWhole, fault) => {
+])('what is wrong with "%s" shows once all of it is typed, or on closing', (text, isWhole, fault) => {
   const rules: DateRules = { range: false, min: '2026-04-01', max: '2026-04-30' }
-  // The date that is there by now lies outside the limits.
+  // The date chosen before lies outside the limits.
   const { choice } = typeDate(beginChoice('2026-03-30', '', 0, rules, TODAY), 'a', text, rules)
   expect(typedFault(choice, rules, true)).toBe(isWhole ? fault : '')
   expect(typedFault(choice, rules)).toBe(fault)

@@ -22,7 +22,7 @@ export interface DateChoice {
   /** What the two fields hold. */
   readonly textA: string
   readonly textB: string
-  /** With `single` "a": the new start has been chosen, and choosing an end, too, closes the picker. */
+  /** Only with `single` "a": the start has been changed. If an end is chosen as well, the picker closes. */
   readonly movedStart: boolean
 }
 
@@ -96,7 +96,7 @@ export function typeDate(choice: DateChoice, end: 'a' | 'b', typed: string, rule
   return { choice: { ...withStart(shown, date), b: '', textB: '', step: 1 } }
 }
 
-/** Why a typed date was not taken; empty if it was, or while the text is too short for a date and `mayGoOn`. */
+/** Why a typed date is refused; empty if it isn't. With `mayGoOn`, an incomplete date is no fault yet. */
 export function typedFault(
   { a, b, textA, textB }: DateChoice,
   { min, max }: DateRules,

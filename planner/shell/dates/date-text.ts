@@ -11,7 +11,7 @@ export function parseDmy(text: string): string {
   return real && Number(year) >= 1900 && Number(year) < 3000 ? date : ''
 }
 
-/** Sets the slashes while only digits are typed. */
+/** Adds the slashes, so that one needs to type digits only. */
 export function maskDmy(text: string): string {
   const digits = text.replace(/\D/g, '').slice(0, 8)
   if (digits.length > 4) return `${digits.slice(0, 2)}/${digits.slice(2, 4)}/${digits.slice(4)}`

@@ -14,7 +14,7 @@ interface MonthDaysProps {
   onPress: (day: string) => void
 }
 
-/** Six weeks from the Monday on which, or before which, the month begins. */
+/** Six weeks, from the Monday of the week in which the month begins. */
 export function MonthDays({ month, today, start, end, isAllowed, onPress }: MonthDaysProps) {
   const first = weekStart(`${month}-01`)
   const days = Array.from({ length: 42 }, (_, place) => addDays(first, place))

@@ -6,7 +6,7 @@ export function stickFooter(box: HTMLElement): void {
   }
   const children = [...box.children] as HTMLElement[]
   const footer = children.slice(children.findLastIndex(child => !child.matches('button, .lvb, .nmbtns')) + 1)
-  // Browsers measure what sticks from inside the box's padding, which holds the safe area.
+  // `bottom` of a sticky element counts from inside the box's padding, which includes the safe area.
   const padding = Number.parseFloat(getComputedStyle(box).paddingBottom) || 0
   let room = 8
   for (const [place, row] of [...footer.entries()].reverse()) {

@@ -4,7 +4,7 @@ import { Button } from '../controls/button.tsx'
 import { ConfirmDialog } from './confirm-dialog.tsx'
 import { FloatingOkCancel } from './floating-ok-cancel.tsx'
 
-/** What lies over the page, or ends the edit itself, is never outside the zone. */
+/** A press on these doesn't count as outside the zone: they lie over the page, or end the edit themselves. */
 const GUARD_EXEMPT_SELECTOR = '.ovl,#klk,.kmenu,.kddx,.ktoast,.toast,.drx,.drpw,.drov,.kflot-ok,.kflot-no'
 
 interface GuardProps {
@@ -17,7 +17,7 @@ interface GuardProps {
   que: string
   /** Called instead of asking, with whether there were changes. */
   alCerrar?: (changed: boolean) => void
-  /** Further areas that belong to the zone. */
+  /** Selector of further areas that belong to the zone. */
   tambien?: string
 }
 
@@ -99,7 +99,7 @@ interface InlineEditZoneProps {
   activo: boolean
   /** The zone's values as one text. */
   foto: () => string
-  /** Ends the edit; gets the values from before it when a change stays. */
+  /** Ends the edit. If changes are kept, gets the values from before them, for an undo. */
   alCerrar: (before?: string) => void
   tambien?: string
   /** Label of the OK button. */

@@ -13,7 +13,7 @@ interface FloatingOkCancelProps {
   onCancel: () => void
 }
 
-/** The two ends of an edit, always within reach of the thumb. */
+/** The buttons that accept or cancel an edit, always within reach of the thumb. */
 export function FloatingOkCancel({ ok, cambiado, onOk, onCancel }: FloatingOkCancelProps) {
   const [asking, setAsking] = useState(false)
   return (

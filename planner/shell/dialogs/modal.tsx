@@ -18,7 +18,7 @@ export interface ModalProps {
   cls?: string
   /** The accessible name of a dialog without a heading. */
   label?: string
-  /** Ask before changes are lost: those of its fields, or those that the function tells of. */
+  /** Ask before changes are lost: `true` compares the dialog's fields, a function says itself whether there are any. */
   avisa?: true | (() => boolean)
   /** Buttons, and rows of them (`nmbtns`, `lvb`), at the end stay in view while the rest scrolls. */
   children: ReactNode
@@ -39,8 +39,8 @@ export function Modal({ onClose, fixed = false, cls, label, avisa, children }: M
     setTimesStayed(times => times + 1)
   }
 
-  // A dialog that stays open needs a new step: back has used up the last. It lies above the question's own, so that back
-  // leaves the question open.
+  // Back uses up its step even if the dialog stays open to ask about changes, so `timesStayed` registers a new one.
+  // It lies above the step of the question's own dialog: back then leaves the question open.
   useBackStep(true, requestClose, timesStayed)
   useFocusScope(box)
 

@@ -11,7 +11,7 @@ interface Drag {
   distance: number
 }
 
-/** On phones every sheet closes when its top is pulled down. Installed once, for the whole page. */
+/** On phones every `Popover` closes when its top is pulled down. Installed once, for the whole page. */
 export function installSheetSwipe(): void {
   let touch: Drag | undefined
   let mouse: Drag | undefined

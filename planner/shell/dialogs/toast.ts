@@ -16,7 +16,7 @@ const LONGEST_MS = 6000
 
 /**
  * Tells something for a moment, with a button when there is something to do about it ("Deshacer").
- * Screens and stores call it: it needs no screen of its own. Each message takes the place of the one before.
+ * Stores can call it, too, since no component has to render it. Each message takes the place of the one before.
  */
 export function popToast(text: string, action?: ToastAction): void {
   // A plain confirmation never hides an offer to undo.
@@ -42,7 +42,7 @@ function showReport() {
   if (report) show('ck', report).classList.add('ktoast-report')
 }
 
-/** Drops a report that has not been read: another change follows, such as undoing what it tells of. */
+/** Drops a report that has not been read yet: it may be wrong after the change that follows, such as an undo. */
 export function withdrawReport(): void {
   report = ''
 }

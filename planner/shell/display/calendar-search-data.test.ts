@@ -10,7 +10,7 @@ const TREE = 'data/users/u1/a_u1_plan'
 
 const block = (name: string) => serializeBlock({ ...newBlock('principal', 10), name }, 0)
 
-/** Two sessions of one exercise, of which the calendar holds one. */
+/** Two sessions with one exercise each. Only "placed" is on the calendar. */
 function writeSessions(server: MemoryServer, tree: string) {
   for (const id of ['placed', 'loose']) {
     server.write(`${tree}/saved/${id}`, { name: id, count: 1, savedAt: 1 })
@@ -19,7 +19,7 @@ function writeSessions(server: MemoryServer, tree: string) {
   server.write(`${tree}/cal/p`, { tid: 'placed', date: '2026-04-16', team: '' })
 }
 
-test('the names of placed exercises are known, also after their session was saved again', async () => {
+test('the exercise names of sessions on the calendar are known, also after a session was saved again', async () => {
   const server = new MemoryServer()
   writeSessions(server, TREE)
   const { store } = server.device()
@@ -52,7 +52,7 @@ test("names that never arrive do not hold up those of the next profile's session
   expect(getSessionStore().saved.flatMap(blockNamesOf)).toEqual(['Blocaje'])
 })
 
-test('a jump of the calendar marks what it leads to; only another team ends the look at an old season', () => {
+test('jumping to a search result marks it; only a result of another team closes the archived season shown', () => {
   expect(longDateLabel('2026-04-05')).toBe('Domingo 5 abril 2026')
   const season = { team: 'Juvenil A', t: '2024-25' }
   patchCalendarStore({ ct: 'Juvenil A', sv: season, cq: 'jue' })

@@ -10,7 +10,7 @@ import { loadSessionBlocks } from '../../core/sessions/session-blocks.ts'
 import { getSessionStore, type SavedSession } from '../../core/sessions/session-store.ts'
 import { addDays, capitalize, monthNames, weekdayIndex, weekdayNames } from '../../core/time/dates.ts'
 
-/** What the search of the calendar knows besides the stores, and how it leads to what it found. */
+/** Data that the calendar's search needs besides the stores, and the jump to a result. */
 
 /** The months' names, folded as typed text is. */
 export const MONTH_KEYS: readonly string[] = monthNames.map(foldText)
@@ -65,7 +65,7 @@ export function blockNamesOf({ id, savedAt }: SavedSession): readonly string[] {
 /** After so long without a key, the user is reading the results. */
 const TYPING_MS = 500
 
-/** Loads these names for all sessions on the calendar, one by one; what fails is tried again the next time. */
+/** Loads the exercise names of all sessions on the calendar, one by one; what fails is tried again the next time. */
 export async function loadBlockNames(store: CloudStore): Promise<void> {
   const { tree, saved, places } = getSessionStore()
   if (tree === loadingTree) return

@@ -1,7 +1,7 @@
 import './part-bar.css'
 import type { BlockType } from '../../core/blocks/catalogues.ts'
 
-/** Gives an element, as `--part`, the colour of its part of the session. */
+/** The class that sets `--part` to the colour of a part of the session. */
 export const partBarClass: Readonly<Record<BlockType, string>> = {
   calentamiento: 'bw',
   fisico: 'bf',

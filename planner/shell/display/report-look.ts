@@ -53,7 +53,7 @@ const EXERCISE: IconNode = [
   ['path', { d: 'M15 6h6M15 11h6M3 18h18' }],
 ]
 
-/** The sections of the page and its choices. */
+/** The icons of the report settings' sections, and of some choices in them. */
 export const REPORT_SETTING_ICONS = {
   pal: Palette,
   hoja: FileText,

@@ -6,7 +6,7 @@ test.each([
   ['x', []],
   [{ team: 'no' }, []],
   [{ date: false, team: 'no', other: false }, ['date']],
-])('the header %j leaves out %j', (stored, off) => {
+])('the stored preferences %j switch off %j', (stored, off) => {
   const fields = Object.entries(normaliseHeaderPrefs(stored))
   expect(fields).toHaveLength(7)
   expect(fields.filter(([, on]) => !on).map(([key]) => key)).toEqual(off)

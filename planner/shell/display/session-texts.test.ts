@@ -8,13 +8,13 @@ test.each([
   [60, '60 min (1 h)'],
   [61, '61 min (1 h 1 min)'],
   [95, '95 min (1 h 35 min)'],
-])('%i minutes', (minutes, text) => expect(minutesText(minutes)).toBe(text))
+])('%i minutes read "%s"', (minutes, text) => expect(minutesText(minutes)).toBe(text))
 
 test.each([
   [[], 'Categorías'],
   [['Bajo palos › Blocaje'], 'Bajo palos'],
   [['Bajo palos › Blocaje', 'Bajo palos › Caídas', 'Juego aéreo'], 'Bajo palos +1'],
-])('the categories %j', (categories, label) => expect(categoriesLabel(categories)).toBe(label))
+])('the button for %j says "%s"', (categories, label) => expect(categoriesLabel(categories)).toBe(label))
 
 test('a field named like the stadium is offered once, in its place among the fields', () => {
   const field = (n: string) => ({ n, s: '', m: '', gk: false })

@@ -29,7 +29,7 @@ import { ViewingBanner } from './viewing-banner.tsx'
 /**
  * What surrounds every screen once a profile is entered: the bar with its search, the navigation, the title. The session
  * and the exercise editor have the whole page; while an exercise is picked for a session, the library takes the
- * editor's place, which goes on below.
+ * place of the editor, which stays mounted but hidden.
  */
 export function AppFrame() {
   const { view, go } = useApp()

@@ -27,7 +27,7 @@ function pageOf(overrides: object = {}) {
     classes,
     () => time,
   )
-  /** Scrolls there in one go; answers what is on then. */
+  /** Scrolls to `y` in one go. Returns the classes that are set then. */
   const to = (y: number) => {
     const down = y > page.y
     page.y = y
@@ -42,7 +42,7 @@ function pageOf(overrides: object = {}) {
   return { page, to, settle, wait: (ms: number) => (time += ms) }
 }
 
-test('down a list the bars go, up again they come back, with a way to the top from far down', () => {
+test('scrolling down hides the bars, scrolling up shows them, from far down with the button to the top', () => {
   const { to } = pageOf()
   expect([to(100), to(300), to(200), to(500), to(1200), to(1100), to(1300), to(0)]).toEqual([
     'fabh', // the top bar goes later than the buttons
@@ -60,7 +60,7 @@ test('a short page keeps its bars', () => {
   expect(pageOf({ max: 250 }).to(200)).toBe('')
 })
 
-test('a finger on an open sheet takes no bar away', () => {
+test('scrolling in an open menu or dialog neither hides nor shows bars', () => {
   const { to, page } = pageOf()
   to(300)
   page.isCovered = true
@@ -71,14 +71,14 @@ test('a finger on an open sheet takes no bar away', () => {
   expect(to(500)).toBe('')
 })
 
-test('on the calendar of a phone only the buttons come back before the top', () => {
+test("on a phone's calendar, scrolling up shows only the floating buttons; while the grid rests, they stay", () => {
   const { to, page } = pageOf({ isCalendar: true })
   expect([to(100), to(50)]).toEqual(['fabh kth', 'kth'])
   page.isParked = true
   expect(to(300)).toBe('kth')
 })
 
-test('the keyboard that opens or closes brings no bar back', () => {
+test('opening or closing the keyboard brings no bar back', () => {
   const { to, page, wait } = pageOf()
   to(600)
   page.height = 500
@@ -87,7 +87,7 @@ test('the keyboard that opens or closes brings no bar back', () => {
   expect(to(400)).toBe('kup')
 })
 
-test('at the end of a long page everything is there', () => {
+test('at the end of a long page all bars show', () => {
   const { to, settle } = pageOf()
   to(2190)
   expect(settle()).toBe('kup')

@@ -4,11 +4,11 @@ import { isPhone } from '../base/screen.ts'
 
 /**
  * Bars that make room: scrolling down hides the top bar of phones (`kth`) and the floating buttons (`fabh`), scrolling
- * up brings them back, and far down the page a button leads to its top (`kup`). The styles read these classes of the
- * page's body; nothing is painted anew for them.
+ * up brings them back, and far down the page a button leads to its top (`kup`). These are classes of the page's body, so
+ * that no component has to render for them.
  */
 export function useBarAutoHide(view: View): void {
-  // The calendar keeps its top bar, and other screens look at this class, too.
+  // This class tells the styles and `measure` that the calendar is shown, which keeps its top bar.
   useEffect(() => {
     document.body.classList.toggle('vcal', view === 'cal')
     return () => document.body.classList.remove('vcal')
@@ -40,7 +40,7 @@ interface Page {
   readonly height: number
   readonly isPhone: boolean
   readonly isCalendar: boolean
-  /** The calendar stands at its resting place, where its buttons stay. */
+  /** The month's grid rests right under the calendar's header (`gridSnapping`): the floating buttons stay. */
   readonly isParked: boolean
   /** A menu or dialog is open: scrolling in it must not move the bars, from which it may hang. */
   readonly isCovered: boolean

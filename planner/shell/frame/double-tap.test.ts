@@ -5,11 +5,11 @@ beforeEach(() => vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
 
 test.each([
-  ['one tap', ['a'], ['a']],
-  ['two taps on the same', ['a', 'a'], ['a twice']],
-  ['a tap on something else takes its place', ['a', 'b'], ['b']],
-  ['slow taps', ['a', 300, 'a'], ['a', 'a']],
-  ['nothing to tap twice for', ['-c', '-c'], ['-c', '-c']],
+  ['one tap runs `single`', ['a'], ['a']],
+  ['two taps on the same thing run `double`', ['a', 'a'], ['a twice']],
+  ['a tap on something else replaces the one that waits', ['a', 'b'], ['b']],
+  ['two slow taps run `single` twice', ['a', 300, 'a'], ['a', 'a']],
+  ['if not enabled, each tap runs `single` at once', ['-c', '-c'], ['-c', '-c']],
 ])('%s', (_, taps, expected) => {
   const done: string[] = []
   for (const tap of taps) {

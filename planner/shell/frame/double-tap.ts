@@ -4,8 +4,8 @@ const DOUBLE_TAP_MS = 280
 let pending: { readonly id: string; readonly timer: ReturnType<typeof setTimeout> } | undefined
 
 /**
- * Runs `single` once no second tap on the same thing can come, or `double` when it came. Where there is nothing to
- * tap twice for, `single` runs at once. A tap on something else takes the place of one that still waits.
+ * Waits for a second tap on the same thing, and then runs `double`, else `single`. If not `enabled`, `single` runs at
+ * once. A tap on something else takes the place of one that still waits.
  */
 export function tapOrDoubleTap(id: string, enabled: boolean, single: () => void, double: () => void): void {
   const isSecond = enabled && pending?.id === id

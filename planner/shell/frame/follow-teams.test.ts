@@ -36,7 +36,7 @@ test("folders change one after the other, and never in another profile's tree", 
   expect(done).toEqual(['first', 'second'])
 })
 
-test('a day under a former name is looked after though others are planned all the time', async () => {
+test('a day with a former name of a team is mended even while other days keep being planned', async () => {
   vi.useFakeTimers()
   const followFormerNames = vi.fn(async () => false)
   const nothing = async () => {}

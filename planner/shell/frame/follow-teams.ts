@@ -13,7 +13,7 @@ import { namesOf } from '../../core/teams/team-names.ts'
 import { getTeamStore, teamStore, teamsMayBeOld, visibleTeams } from '../../core/teams/team-store.ts'
 import { popWarning, withdrawReport } from '../dialogs/toast.ts'
 
-/** A device that renames a team takes its folders and days along: after this time, others mend what it has left. */
+/** A device that renames a team also renames it in folders and days. After this time, others finish what it has left. */
 const SETTLE_MS = 20_000
 
 /** Keeps the folders of sessions in line with the teams: makes missing ones, and follows changes on the club's pages. */
@@ -25,8 +25,8 @@ export function useTeamFolders(): void {
 }
 
 /**
- * Looks after the shown teams until the returned function is called: at once when a tree is opened, and some time after
- * each change that may need it. A second look follows only where the first has failed or left something.
+ * Calls `followTeams` for the shown teams until the returned function is called: at once when a tree is opened, and some
+ * time after each change that may need it. A second call follows only where the first has failed or left something.
  */
 export function lookAfterTeams(store: CloudStore): () => void {
   let lookedAfter = ''
@@ -84,7 +84,7 @@ export function followTeams(store: CloudStore, tree: string, teams: readonly Lis
 const isNewest = (tree: string, teams: readonly ListedTeam[]) =>
   getTeamStore().tree === tree && namesOf(visibleTeams()) === namesOf(teams)
 
-/** Has everything that belongs to a team follow each change of the list, until the returned function is called. */
+/** Carries each change of the teams over to folders, days and notes, until the returned function is called. */
 export function followTeamChanges(store: CloudStore): () => void {
   teamSync.sync = (before, after, saved) => {
     const { tree } = getTeamStore()

@@ -15,7 +15,7 @@ import { FavouritesHeader } from './favourites-header.tsx'
 export function FrameContent({ view }: { view: View }) {
   const main = useRef<HTMLElement>(null)
   const folder = useFolderStore(({ fo }) => fo?.id)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the pressed button may go with its view or folder
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the focused button may vanish with its view or folder
   useEffect(() => {
     if (document.activeElement === document.body) goOnFrom(main.current)
   }, [view, folder])

@@ -76,7 +76,7 @@ function NavEntry({ item, view, isCollapsed, onChosen }: NavEntryProps) {
         if (isActive && item.list && hasItems) openNavSheet(item.list)
         else open()
       })
-    // The guard asks only once no second tap can come, so that its answer acts at once.
+    // The guard asks after the wait for a second tap. If it asked before, its answer would take effect late.
     const unfoldAndOpen = () =>
       guardPickLeave(item.v, () => {
         unfoldOnly(item.list)

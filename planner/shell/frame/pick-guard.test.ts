@@ -15,12 +15,12 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('with nothing to pick every way is free', () => {
+test('while nothing is being picked, other views open without a question', () => {
   guardPickLeave('settings', run)
   expect(run).toHaveBeenCalledOnce()
 })
 
-test('a session that is picked for a day is asked about before any other view', () => {
+test('while a session is picked for a day, leaving the list of sessions asks first', () => {
   patchCalendarStore({ cpick: { iso: '2026-04-16', team: 'Juvenil A' } })
   guardPickLeave('cal', run)
   guardPickLeave('salir', run)
@@ -32,7 +32,7 @@ test('a session that is picked for a day is asked about before any other view', 
   expect(getCalendarStore().cpick).toBeUndefined()
 })
 
-test('an exercise that is picked: the library begins anew, anything else leaves through the editor', () => {
+test('while an exercise is picked, the library only closes its folder; anything else leaves through the editor', () => {
   patchExerciseStore({ xpick: { have: [], onPick() {} } })
   patchFolderStore({ fo: { w: 'ex', id: 'f1' } })
   guardPickLeave('exlist', run)

@@ -45,7 +45,7 @@ export function useProfileData(): void {
       })
       void Promise.allSettled([club]).then(mark('club'))
     }
-    // Rights may change from another device while the club is being edited.
+    // If another device changes the rights while the club has unsaved edits, it loads once the coach has dealt with them.
     const isHeld = clubServices.clubLeaveGuard(loadClub)
     setActorAdmin(prof.admin)
     if (!isHeld) loadClub()

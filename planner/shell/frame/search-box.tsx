@@ -111,7 +111,7 @@ function useSearchOf(view: View): ShownSearch {
   return { text: elsewhere, write: setElsewhere, ...(elsewhere.trim() && { find: findSessions }) }
 }
 
-/** Sessions and exercises stand under one search, until one of their own lists is searched alone. */
+/** Favourites of both kinds share one search, until the list of sessions or that of exercises changes its own. */
 function searchFavourites(text: string) {
   patchSessionStore({ dq: text })
   patchExerciseStore({ xq: text })

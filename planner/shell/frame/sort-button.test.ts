@@ -36,7 +36,7 @@ test('the sort button opens its menu a moment later; a second tap meanwhile goes
   expect(state()).toBe('manual  closed')
 })
 
-test('a long press of a finger does the same, and the click that ends it nothing', () => {
+test('a long press of a finger goes back to the order by hand, and the click that ends it does nothing', () => {
   vi.stubGlobal('navigator', {})
   const { tap, state } = sortButton()
   const { onPointerDown, onPointerUp } = sortButtonGestures('tr')
@@ -51,7 +51,7 @@ test('a long press of a finger does the same, and the click that ends it nothing
   vi.advanceTimersByTime(600)
   expect(state()).toBe('manual  closed')
 
-  // Some browsers end a long press without a click: the next one, of a mouse, is not taken for it.
+  // Some browsers end a long press without a click: the next click, of a mouse, must not be ignored in its place.
   press('touch')
   vi.advanceTimersByTime(600)
   onPointerUp()

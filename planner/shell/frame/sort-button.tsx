@@ -47,7 +47,7 @@ function resetSortToManual(list: SortedList): void {
 
 const MENU_WAITS_MS = 250
 const LONG_PRESS_MS = 500
-/** Once the menu is open it covers the button: the second tap lands on its backdrop and closes it. */
+/** The open menu covers the button: a tap on its backdrop so soon after the first tap counts as the second. */
 const SECOND_TAP_MS = 400
 
 let opening: ReturnType<typeof setTimeout> | undefined

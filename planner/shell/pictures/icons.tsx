@@ -56,7 +56,7 @@ export function SvgIcon({ d, size = 24, cls }: { d: IconNode; size?: number; cls
   return <Drawing node={d} size={size} stroke={1.8} className={cls} />
 }
 
-/** The same for code that builds its elements without React. */
+/** `Icon` for code that builds its elements without React. */
 export function iconElement(k: IconKey, size: number): SVGElement {
   return createElement(ICON_PATHS[k], {
     width: size,

@@ -24,7 +24,7 @@ import { HeaderAndReportSettings } from './header-and-report.tsx'
 import { SettingsCard } from './settings-card.tsx'
 import { SettingsHeader } from './settings-header.tsx'
 
-/** How the planner looks and behaves for a profile. Every choice holds at once. */
+/** How the planner looks and behaves for a profile. Every choice applies at once. */
 export function AppSettingsPage() {
   const { prof } = useApp()
   return (
@@ -72,7 +72,7 @@ function Appearance() {
   )
 }
 
-/** Always a setting of the profile in use, even while the others are those of a profile being looked at. */
+/** Belongs to the profile that is in, even while all other settings are those of a profile being looked at. */
 function AutoLock() {
   const { prof, patchSelf } = useApp()
   const { alock = '' } = prof?.prefs ?? {}

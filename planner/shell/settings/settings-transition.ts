@@ -19,7 +19,7 @@ interface AccentBlock {
 let wasConfig: boolean | undefined
 let lastBlock: AccentBlock | undefined
 
-/** Gives the page the look of the settings while it shows them, and moves between the two looks. */
+/** Gives the page the look of the settings while it shows them, with an animation on the way in and out. */
 export function useSettingsTransition(view: View): void {
   const config = isConfigView(view)
 

@@ -31,7 +31,7 @@ export function keepCaretInViewOnChanges(): void {
   }).observe(document.documentElement, { attributeFilter: ['class'] })
 }
 
-/** How far below the inner edge of the area's top border the caret's line begins, in pixels of the page. */
+/** How far the caret's line begins below the area's top border, in pixels of the page (see `pageZoom`). */
 export function measureCaretTop(area: HTMLTextAreaElement): number {
   const mirror = document.createElement('div')
   const style = getComputedStyle(area)
@@ -100,7 +100,7 @@ function visibleBand(field: TextField, inPage: boolean) {
   // The editors' own bar sticks to the top and covers what is under it.
   const bar = inPage && document.querySelector('.keb')?.getBoundingClientRect()
   if (bar && bar.top <= top + 2 && bar.bottom > top) top = bar.bottom
-  // So do a dialog's buttons at its bottom.
+  // A dialog's buttons stick to its bottom in the same way.
   const buttons = field.closest('.dlg')?.querySelector('.dfoot')?.getBoundingClientRect()
   if (buttons) bottom = Math.min(bottom, buttons.top)
   return { top, bottom }

@@ -1,9 +1,6 @@
 import { capitalize } from '../../core/time/dates.ts'
 
-/**
- * What the corrector knows of Spanish as coaches write it. Pure: a text with its caret goes in, and comes out
- * corrected around the word that was just finished, or not at all.
- */
+/** What the corrector knows of Spanish as coaches write it. */
 
 export interface KnownName {
   /** As it is stored: "Juvenil A", "Ana López". */
@@ -75,8 +72,8 @@ const WORD_BEFORE = new RegExp(`(?:^|\\s)([${LETTER}]+) $`)
 const WORD_AND_STOP = new RegExp(`([${LETTER}]+)\\.$`)
 
 /**
- * As somebody types, the character before the caret may finish a word (`atEnd` false); when a field is left,
- * its last word is finished without one.
+ * Corrects the word before the caret, once it is finished: by the space or mark typed after it or, with `atEnd`, because
+ * the field is being left.
  */
 export function correctAtCaret(
   text: string,
@@ -100,7 +97,7 @@ export function correctAtCaret(
   }
 }
 
-/** Spaces and marks at the end of what was written, in the light of what was typed after them. */
+/** Drops surplus spaces and marks before `trigger`, the character just typed; also `trigger` if it is surplus itself. */
 function tidySpaces(part: string, trigger: string): { part: string; trigger: string } {
   if (/[.,;:!?)»]/.test(trigger)) part = part.replace(/(?<=[^\s(«])[ \t]+$/, '')
   if (trigger === ',' && part.endsWith(',')) return { part, trigger: '' }

@@ -10,7 +10,7 @@ export function setAutocorrect(on: boolean, names: () => readonly KnownName[]): 
   knownNames = names
 }
 
-/** The text field that screens have given to the corrector with `data-corr`, if this is one to write in. */
+/** The target, if it is a writable text field that its screen has marked for the corrector with `data-corr`. */
 function correctableField(target: unknown): TextField | undefined {
   const isText =
     target instanceof HTMLTextAreaElement || (target instanceof HTMLInputElement && target.type === 'text')

@@ -33,7 +33,7 @@ export function moveWithTabAndEnter(): void {
   )
 }
 
-/** A hint that a screen set itself stays; ours is worked out again at every focus. */
+/** Keeps an `enterkeyhint` that the screen itself has set. Ours, marked by `data-sig`, is set anew at every focus. */
 function markEnterKey(input: HTMLInputElement) {
   if (!isTypingField(input)) return
   if (input.dataset.sig) {

@@ -2,9 +2,9 @@ import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import type { FolderKind } from '../../core/folders/folder-tree.ts'
 
-/** The backup page lets people pick what to export; the frame's search box then searches in there. */
+/** The backup page's list, where the coach picks what to export. The frame's search box then searches it. */
 interface BackupPicker {
-  /** Whether it is open. */
+  /** Whether the list is open. */
   readonly pick: boolean
   /** Sessions or exercises. */
   readonly pt: FolderKind

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { isLoaded, loadKey, markLoaded, resetLoaded } from './loading-gate.ts'
 
-test('the gate opens for the profiles whose club and data have both arrived, and for no others', () => {
+test('a load is complete when both its club and its data have arrived; another load starts anew', () => {
   const [own, other] = [loadKey('A', 'A'), loadKey('B', 'A')]
   markLoaded(own, 'club')
   markLoaded(other, 'datos')

@@ -1,11 +1,11 @@
 import { useSyncExternalStore } from 'react'
 
-/** The longest that a profile's data keep the app covered. */
+/** How long the app stays covered at most while a profile's data are loading. */
 export const LOAD_GATE_MS = 20_000
 
 export type LoadedPart = 'club' | 'datos'
 
-/** Names a load: whose data (`shownId`), for which profile in use (`enteredId`). */
+/** The key of a load: the profile whose data are shown, and the profile that is in. */
 export const loadKey = (shownId: string, enteredId: string): string => `${shownId}|${enteredId}`
 
 let key = ''
@@ -14,7 +14,7 @@ let splashDone = false
 let version = 0
 const subscribers = new Set<() => void>()
 
-/** A mark for another key drops those of the current one, so a load must stop marking once another has replaced it. */
+/** Notes that a part of a load has arrived. This forgets any other load, so one that was overtaken must not call it. */
 export function markLoaded(forKey: string, part: LoadedPart): void {
   if (forKey !== key) {
     key = forKey

@@ -53,7 +53,7 @@ export function useNamedTeams(): ListedTeam[] {
   return useTeamStore(visibleTeams).filter(team => team.n)
 }
 
-/** The folders around the open one: unfolded, they show where it is. */
+/** The folders that contain the open one: unfolded, they show where it is. */
 export function pathToOpenFolder(): Set<string> {
   const tree = getFolderStore()
   const path = tree.fo ? folderAncestry(tree, tree.fo.w, tree.fo.id) : []

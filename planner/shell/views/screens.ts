@@ -19,7 +19,7 @@ interface FrameScreens {
   readonly calendarSearch: CalendarSearch
 }
 
-/** The views that are not the frame's own. The favourites are the two lists again. */
+/** The views that are not the frame's own. "favs" is missing: it shows the two lists with `favOnly`. */
 type FrameView =
   | ListView
   | 'cal'

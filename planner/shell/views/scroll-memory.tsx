@@ -19,7 +19,7 @@ export function ScrollMemory() {
   return null
 }
 
-/** A view with what is open in it: each has a scroll position of its own. */
+/** Names what the page shows: the view, and the folder, tab or team open in it. Each has its own scroll position. */
 function usePlaceKey(): string {
   const { view } = useApp()
   const folder = useFolderStore(state => state.fo)
@@ -27,7 +27,7 @@ function usePlaceKey(): string {
   const mode = useCalendarStore(state => state.cv)
   const team = useCalendarStore(state => state.ct)
   const picksSession = useCalendarStore(state => !!state.cpick) && view === 'dash'
-  // The library stands in the session editor's place then.
+  // While an exercise is being picked for the session, the library takes the place of its editor.
   const picksExercise = useExerciseStore(state => !!state.xpick) && view === 'edit'
 
   const shown = picksExercise ? 'exlist' : view
@@ -39,7 +39,7 @@ function usePlaceKey(): string {
   return parts.join('|')
 }
 
-/** The place that is entered next opens at its top, even if it has been visited on the way here. */
+/** Makes the next place open at its top, even if its scroll position is remembered. */
 export function openAfresh(): void {
   navigatedAt = Date.now()
 }
@@ -87,7 +87,7 @@ class PageScroll {
     jump()
     if (target) {
       askForLength(target)
-      // By then the list has grown, and nothing has been painted yet.
+      // When the microtask runs, the list has grown, but nothing has been painted yet.
       queueMicrotask(jump)
     }
     const again = target ? undefined : setTimeout(jump, 60)

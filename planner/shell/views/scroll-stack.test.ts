@@ -23,7 +23,7 @@ test('coming back finds the place as it was left; an editor and a place chosen i
   expect(go('dash', 70)).toBeUndefined()
 })
 
-test('the session is where it was when an exercise has been picked for it', () => {
+test('the session editor returns to its scroll position after an exercise has been picked in the library', () => {
   const { go } = walk()
   go('edit')
   expect(go('edit', 700, false, 'exlist|elegir')).toBe(0)

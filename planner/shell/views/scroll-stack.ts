@@ -30,7 +30,7 @@ export class ScrollStack {
     const isEditor = isEditorView(place.view)
     if (byNavigation && !isEditor) this.trail = this.trail.filter(({ key }) => !isEditorView(key as View))
     const known = this.trail.findLastIndex(({ key }) => key === place.key)
-    // An editor is found as it was only after its settings, and after the library where it picks exercises.
+    // An editor opens at its top, except after its settings, or after the library where an exercise was picked for it.
     const returns = !isEditor || last.view === place.view || last.view === 'setaj'
     if (known >= 0 && returns && !byNavigation) {
       const found = this.trail[known]!.y

@@ -63,7 +63,7 @@ export const BlockCard = memo(function BlockCard(props: BlockCardProps) {
           ro={host.readOnly}
           set={set}
           endStep={editor.copy.history.commit}
-          // Copies of a session have blocks of the same ids.
+          // With the session's id, since its copies have blocks with the same ids.
           keptAs={`tr ${session} ${b.id}`}
           onNote={screen.setNote}
           unnamed={unnamed}

@@ -39,7 +39,7 @@ function liftBlock(id: string, at: Point, events: DragEvents): Lifted | undefine
       carried.release()
       if (how === 'gone') return
       events.onDrop(id, target)
-      // The cards above it have unfolded: the page follows, so that it stays where it was let go.
+      // The cards above the dropped one have unfolded: scroll, so that it stays where it was let go.
       window.scrollBy(0, (cardOf(id)?.getBoundingClientRect().top ?? 0) - y + 30)
     },
   }

@@ -32,7 +32,7 @@ export function carryCard(card: HTMLElement, start: Point): CarriedCard {
   // Folding has moved everything: the card comes back under the pointer as far as the page lets it.
   const home = middleOf(placeOf(card))
   window.scrollTo(0, home - start.y)
-  // Nothing else moves until the drop, so a move measures nothing.
+  // Nothing else moves until the drop, so the places are measured only once.
   const places = [...document.querySelectorAll<HTMLElement>('.session-part > [data-bt]')]
     .filter(element => element !== card)
     .map(placeOf)
@@ -60,7 +60,7 @@ export function carryCard(card: HTMLElement, start: Point): CarriedCard {
 
   function scrollAtEdges() {
     if (pointer.y < EDGE) window.scrollBy(0, -SCROLL_STEP)
-    // The card itself makes the page longer as it is carried down.
+    // The carried card makes the page longer: without `furthestScroll`, scrolling down would never end.
     else if (pointer.y > window.innerHeight - EDGE && window.scrollY < furthestScroll)
       window.scrollBy(0, SCROLL_STEP)
     move(pointer)

@@ -104,7 +104,7 @@ function useBlockDrag({ host, updateBlocks }: SessionController) {
   const [isDragging, setIsDragging] = useState(false)
   useEffect(() => {
     if (host.readOnly) return
-    // The drag measures the page right after each of these.
+    // `flushSync`, since the drag measures the page right after each of these events.
     return watchBlockDrags(list.current!, {
       onLift: () => flushSync(() => setIsDragging(true)),
       onDrop: (id, target) =>

@@ -22,7 +22,7 @@ export function AutoValueInput({ value, auto, onChange, ...input }: AutoValueInp
         if (value || autoText || input.disabled) return
         setAutoText(isClickOnText(event.currentTarget, event.clientX) ? 'kept' : 'cleared')
       }}
-      // A finger that only scrolls from here never enters the field.
+      // A touch that turns into scrolling doesn't enter the field, so no `onBlur` would reset the text.
       onPointerCancel={event => event.currentTarget !== document.activeElement && setAutoText(undefined)}
       onChange={event => {
         if (!event.target.value) setAutoText('cleared')

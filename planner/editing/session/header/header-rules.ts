@@ -24,7 +24,7 @@ export function changeTeamOrDate(team: string, date: string): Partial<SessionHea
   return { team, date, ses: '', mes: '', sj: '', ...(teamSlotsOnDate(team, date).length > 0 && noSlot) }
 }
 
-/** Another season or mesocycle takes the day away, which belongs to the one that was left. */
+/** Choosing another season or mesocycle clears the date, which belongs to the former one. */
 export function changePeriod(ses: string, mes = ''): Partial<SessionHeader> {
   return { ses, mes, date: '', ...noSlot }
 }

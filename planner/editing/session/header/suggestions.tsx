@@ -93,7 +93,7 @@ export function keepFocus(event: { preventDefault(): void }): void {
   event.preventDefault()
 }
 
-/** The names that hold what was typed; all of them before anything is. */
+/** The names that hold what was typed; all of them while nothing is typed. */
 export function namesHolding(names: readonly string[], typed = ''): string[] {
   return names.filter(name => name.toLowerCase().includes(typed.trim().toLowerCase()))
 }

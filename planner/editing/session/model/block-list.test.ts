@@ -13,7 +13,7 @@ test.each<[string, DropTarget, string]>([
   ['c', { id: 'a', before: true }, 'c calentamiento, a calentamiento, b principal'],
   ['c', { part: 'fisico' }, 'a calentamiento, c fisico, b principal'],
   ['a', { id: 'gone', before: true }, 'a calentamiento, b principal, c principal'],
-])('%s dropped at %j', (id, target, order) => {
+])('%s dropped at %j gives "%s"', (id, target, order) => {
   const moved = withBlockMoved(blocks, id, target)
   expect(moved.map(block => `${block.id} ${block.type}`).join(', ')).toBe(order)
 })

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 import { placesInOrder } from './block-places.ts'
 
 test.each([
-  ['new ones are counted', [undefined, undefined, undefined], [0, 1, 2]],
-  ['one that is gone moves nobody', [0, 2, 3], [0, 2, 3]],
-  ['one more goes between its neighbours', [0, undefined, 1, undefined], [0, 0.5, 1, 2]],
-  ['the last moved to the front', [3, 0, 1, 2], [-0.5, 0, 1, 2]],
-  ['the first moved to the end', [1, 2, 0], [1, 2, 3]],
-  ['two devices have used the same number', [0, 1, 1, 2], [0, 0.5, 1, 2]],
+  ['new blocks are numbered from 0', [undefined, undefined, undefined], [0, 1, 2]],
+  ['the others keep their numbers after a deletion', [0, 2, 3], [0, 2, 3]],
+  ['a new block gets a number between its neighbours', [0, undefined, 1, undefined], [0, 0.5, 1, 2]],
+  ['only the last block gets a new number when it moves to the front', [3, 0, 1, 2], [-0.5, 0, 1, 2]],
+  ['only the first block gets a new number when it moves to the end', [1, 2, 0], [1, 2, 3]],
+  ['of two blocks that two devices have numbered alike, one gets a new number', [0, 1, 1, 2], [0, 0.5, 1, 2]],
 ])('%s', (_, before, after) => expect(placesInOrder(before)).toEqual(after))

@@ -16,7 +16,7 @@ import type { SessionEditorState } from './session-state.ts'
 export function createLibraryWatch({ store, tree }: EditorHost) {
   /** Blocks as they were before the changes about which the coach still has to be asked. */
   const former = new Map<string, Block>()
-  /** Blocks as they came here, or as the library last took them over: one that is like that again is no change. */
+  /** Blocks as they came into the editor, or as the library last took them over: going back to that is no change. */
   const agreed = new Map<string, Block>()
 
   function changeOf(b: Block, seen: Block | undefined, body: Block | undefined): SyncItem[] {
@@ -48,7 +48,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     lookUp({ state, clean, picked = [] }: Versions<SessionEditorState>) {
       const seen = new Map([...picked, ...(clean?.blocks ?? [])].map(block => [block.id, block]))
       for (const [id, block] of former) seen.set(id, block)
-      // In a copy of the session, blocks are linked to new exercises: what was agreed on the old ones is over.
+      // The blocks of a copied session are linked to new exercises: what was `agreed` about the old ones no longer holds.
       for (const [id, block] of seen) if (agreed.get(id)?.xid !== block.xid) agreed.set(id, block)
       const changed = state.blocks.filter(
         block => block.xid && [seen, agreed].every(versions => isChanged(block, versions.get(block.id))),
@@ -60,7 +60,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
         const items = blocksByNow.flatMap(block => changeOf(block, seen.get(block.id), bodies.get(block.id)))
         former.clear()
         for (const { b, was } of items) former.set(b.id, was)
-        // The device may lack an exercise without a network: the next save looks for it again.
+        // An exercise that couldn't be read, as may happen offline, is compared at the next save.
         for (const { id } of changed) if (!bodies.get(id) && seen.has(id)) former.set(id, seen.get(id)!)
         return items.map((item, at) => ({
           ...item,

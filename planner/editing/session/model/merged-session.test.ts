@@ -4,7 +4,7 @@ import { newPhase } from '../../widgets/phases.ts'
 import { mergedSession } from './merged-session.ts'
 import { emptySession } from './session-state.ts'
 
-test('work that was recovered over a session that could not be read outlasts what is stored of it', () => {
+test('an exercise that was recovered while its session could not be read replaces the stored one', () => {
   const session = (...texts: string[]) => ({
     ...emptySession(),
     blocks: texts.map((text, at) => ({ ...newBlock('principal', 10), id: `b${at}`, text })),
@@ -13,7 +13,7 @@ test('work that was recovered over a session that could not be read outlasts wha
   expect(merged.blocks.map(({ text }) => text)).toEqual(['De Marta', 'Dos'])
 })
 
-test('an exercise whose board was only painted again stays deleted', () => {
+test('an exercise deleted elsewhere stays deleted if only the picture of its board was painted anew here', () => {
   const exercise = { ...newBlock('principal', 10), board: { v: 1, board: { items: [] } } as const }
   const session = (...pictures: string[]) => ({
     ...emptySession(),

@@ -5,7 +5,7 @@ import { headerOf, type SessionEditorState } from './session-state.ts'
 
 /**
  * Makes the changes between `seen` and `made` to the session as it is `stored` now: a save may have added to it, or another
- * device have changed it. An exercise that was changed here outlives its deletion there.
+ * device have changed it. An exercise that was changed here outlives its deletion elsewhere.
  */
 export function mergedSession(
   stored: SessionEditorState,
@@ -16,11 +16,11 @@ export function mergedSession(
   const byNow = new Map(stored.blocks.map(block => [block.id, block]))
   const blocks = seen.blocks.map(block => seenBlock(block, byNow.get(block.id), own.get(block.id)))
   const wereThere = stillSeen(blocks, stored.blocks, made.blocks)
-  // Blocks that were recovered while the session couldn't be read: nobody knows what they were made from. They count as seen
-  // in their stored form, so that the recovered one isn't lost.
+  // Blocks that were recovered while the session couldn't be read aren't in `seen`. Without their stored versions in that
+  // place, the merge would drop the recovered ones.
   const wasSeen = new Set(seen.blocks.map(({ id }) => id))
   const isRecovered = stored.blocks.filter(({ id }) => own.has(id) && !wasSeen.has(id))
-  // The session got one day here and another one elsewhere: it has both.
+  // The session got one day here and another one elsewhere. It has both, and the editor goes on with its own.
   const hasOwnDay = stored.pid !== seen.pid && new Set([stored.date, seen.date, made.date]).size === 3
   const there = hasOwnDay ? { ...stored, ...headerOf(seen) } : stored
   const merged = withFields(there, { ...seen, blocks: [...wereThere, ...isRecovered] }, made)

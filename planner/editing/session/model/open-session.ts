@@ -21,7 +21,7 @@ import { emptySession, type SessionContent, type SessionEditorState } from './se
 
 export interface OpenedSession extends Versions<SessionEditorState> {
   readonly outcome: 'new' | 'loaded' | 'failed'
-  /** What is stored of the session as far as known, or may be stored since a save was cut off. */
+  /** What is stored of the session as far as known, or what a save that was cut off may have stored. */
   readonly seen: SessionEditorState | undefined
   /** Where the device keeps its unsaved work. */
   readonly key: WorkKey
@@ -34,7 +34,7 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
   const { id: opened = '', pid = '', date = '', from, folder } = host.opening
   const { key = newWorkKey('tr', host.tree), state: recovered } = host.opening.recovered ?? {}
   const onDay = from === 'cal'
-  // While the settings were open, another device may have given the day another session.
+  // When the editor opens again after its settings, another device may have given the day another session.
   const id = sessionOfDay({ cur: opened, pid, onDay })
   const [stored] = await Promise.all([
     id ? readSession(host, id) : ('missing' as const),
@@ -67,7 +67,7 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
 export function initialSessionState({ prefs, opening }: EditorHost, folder = ''): SessionEditorState {
   const { from, spot } = opening
   const session = { ...emptySession(), onDay: from === 'cal' }
-  // The place is written by the first save. Linked to it from the start, the session keeps its day without a team too.
+  // `pid` links the session to the place that its first save will write. Without it, a day that has no team would be lost.
   if (spot) return { ...session, team: spot.team, date: spot.iso, sj: textOf(spot.sj), pid: newPlaceId() }
   return { ...session, team: filingTeam({ team: textOf(prefs?.team) }), ...teamOfFolder(folder) }
 }

@@ -50,7 +50,7 @@ test.each([
     stored: session([sheet]),
     blocks: [{ id: 'sheet' }, { id: 'a', dur: 25 }],
   },
-])('what was cut off joins what another device has saved: $name', ({ made, stored, joined, blocks }) => {
+])('recovered work is merged with what another device saved: $name', ({ made, stored, joined, blocks }) => {
   const kept = workToRecover({ state: made, clean })
   // The page was killed again while the session couldn't be read.
   const again = workToRecover(recoveredVersions(asKept(kept), 't1'))
@@ -58,7 +58,7 @@ test.each([
     expect(recoveredOver(asKept(work), stored).state).toMatchObject({ ...joined, blocks })
 })
 
-test('work of an earlier version, which kept nothing but the state, comes back and deletes nothing', () => {
+test("an earlier version's snapshot, which lacks what the work was made from, is recovered and deletes nothing", () => {
   const work = session([{ ...a, dur: 25 }, b], { title: 'Martes' })
   const stored = session([sheet, { ...a, ...theirs }, { ...b, ...theirs }, aBlock({ id: 'theirs' })])
   expect(recoveredOver(asKept(work), stored).state).toMatchObject({

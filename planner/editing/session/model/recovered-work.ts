@@ -8,7 +8,7 @@ import { headerOf, normalizeSessionState, type SessionEditorState } from './sess
 
 /** What a recovery snapshot keeps of a session, and how the editor goes on from it. */
 
-/** The state, with what it was made from: of each saved or picked block, only what differs. */
+/** The edited state, and what it was made from: of each saved or picked block, only the former values of changed fields. */
 export function workToRecover({ state, clean, picked = [] }: Versions<SessionEditorState>): object {
   const own = new Map(state.blocks.map(block => [block.id, block]))
   const former = (block: Block) => {
@@ -21,18 +21,19 @@ export function workToRecover({ state, clean, picked = [] }: Versions<SessionEdi
   return { ...work, sinceSave: { saved: { ...clean, blocks: clean.blocks.map(former) }, order } }
 }
 
-/** The work as the session `cur`, or as a new one. */
+/** The work as an edited state of the session `cur`, or of a new one if that is empty. */
 function recoveredSession(work: object, cur: string): SessionEditorState {
   const state = normalizeSessionState(work, cur)
-  // If its session is gone, the work loses that one's calendar place; a new session keeps its own, even if unwritten.
+  // Work on a session that is gone loses that session's calendar place. Work on a new one keeps its place, even if that
+  // hasn't been written yet.
   if (!cur) return textOf(recordOf(work).cur) ? { ...state, pid: '' } : state
   const own = placesOfSession(cur).find(({ date, team }) => date === state.date && team === state.team)
   return { ...state, pid: state.pid || own?.id || '' }
 }
 
 /**
- * The work as the session `cur`, or as a new one, and what it was made from. Earlier versions kept nothing of that: what is
- * `stored` by now stands in for it.
+ * The work as an edited state of the session `cur`, or of a new one, and what it was made from. The snapshots of earlier
+ * versions lack the latter: what is `stored` by now stands in for it.
  */
 export function recoveredVersions(
   work: object,
@@ -64,8 +65,8 @@ export function recoveredVersions(
 }
 
 /**
- * The work laid over the session as it is stored now: days may have passed, and another device may have saved it. It still
- * has the day that it was written for.
+ * Merges the work into the session as it is stored now, since another device may have saved it. The work keeps the day that
+ * it was written for.
  */
 export function recoveredOver(work: object, stored: SessionEditorState) {
   const { state, clean: seen = stored, picked } = recoveredVersions(work, stored.cur, stored)

@@ -88,7 +88,7 @@ describe('what a save writes', () => {
   })
 
   test.each(['at once', 'next to others', 'with its next save'])(
-    'a copy that gets another day %s leaves the first one its own',
+    'a copy that gets another day %s leaves the original on its day',
     async when => {
       library.session('Lunes', WINTER, {}, { a: {} })
       library.place('Lunes', 'Juvenil', DAY.winter, { ts: '18:00' })
@@ -103,7 +103,7 @@ describe('what a save writes', () => {
     },
   )
 
-  test('a day that has come into another mesocycle is written for alone', async () => {
+  test('an edit for one day does not reach a day of the same session in another mesocycle', async () => {
     const days = [DAY.winter, DAY.summer]
     library.session('Lunes', WINTER, {}, { a: { text: 'De enero' } })
     for (const date of days) library.place('Lunes', 'Juvenil', date)
@@ -123,7 +123,7 @@ describe('what a save writes', () => {
     ['has given to a copy', 'before the page was killed', 'Lunes (2)', ['Base', 'Hoy']],
     ['has cleared', 'in an open editor', '', ['Base', 'Base', 'Hoy']],
     ['has cleared', 'before the page was killed', '', ['Base', 'Base', 'Hoy']],
-  ])('on a day that another device %s, what is written %s is for no other', async (_, when, tid, texts) => {
+  ])('on a day that another device %s, edits made %s reach no other day', async (_, when, tid, texts) => {
     for (const id of ['Lunes', 'Lunes (2)']) library.session(id, WINTER, {}, { a: { text: 'Base' } })
     for (const date of [DAY.winter, '2026-01-17']) library.place('Lunes', 'Juvenil', date)
     const pid = `Lunes Juvenil ${DAY.winter}`
@@ -145,7 +145,7 @@ describe('what a save writes', () => {
     expect(library.ids('saved').map(id => library.read(`saved/${id}/blocks/a`)?.text)).toEqual(texts)
   })
 
-  test('what is saved offline for a day joins the copy that the upkeep gives it meanwhile, still to be saved', async () => {
+  test('what was saved offline for a day is added to the copy that the day got meanwhile', async () => {
     const blocks = { a: { text: 'Base' }, b: { text: 'Base' } }
     library.session('Lunes', WINTER, { tcopy: 'Cualquiera' }, blocks)
     for (const date of [DAY.winter, '2026-01-17']) library.place('Lunes', 'Juvenil', date)
@@ -186,7 +186,7 @@ describe('what a save writes', () => {
     expect(editor.note()).toMatch(/lo ha quitado del [\d/]+\.$/)
   })
 
-  test('a day that another device changes meanwhile stays changed, and shows', async () => {
+  test('what another device changes on the day while a save runs is kept and shown', async () => {
     library.session('Lunes', WINTER, {}, { a: {} })
     library.place('Lunes', 'Juvenil', DAY.winter, { ts: '18:00' })
     const path = `Lunes Juvenil ${DAY.winter}`
@@ -208,7 +208,7 @@ describe('what a save writes', () => {
     }
   })
 
-  test('offline it is all done on the device, and uploaded later', async () => {
+  test('an offline save is completed on the device, and uploaded later', async () => {
     const editor = await editSession()
     library.client.online = false
     editor.set({ title: 'Lunes', team: 'Juvenil', date: DAY.winter })
@@ -221,7 +221,7 @@ describe('what a save writes', () => {
     })
   })
 
-  test('leaving waits for a save that is under way, and stays when that fails', async () => {
+  test('leaving waits for a save that is under way; if that fails, the editor stays open', async () => {
     library.session('Lunes', '', {}, { b: {} })
     const editor = await editSession('Lunes')
     editor.change('b', { dur: 20 })
@@ -239,7 +239,7 @@ describe('what a save writes', () => {
     expect(views).toEqual(['dash'])
   })
 
-  test('on a line that hardly answers, saving on the way out says so and gets there', async () => {
+  test('on a slow line, saving on the way out shows that it is busy, and then leaves', async () => {
     library.exercise('Rondo')
     library.session('Lunes', '', {}, { a: { name: 'Rondo', text: 'Cómo se hace Rondo', xid: 'Rondo' } })
     const editor = await editSession('Lunes')
@@ -266,8 +266,8 @@ describe('what a save writes', () => {
 describe('where a session goes', () => {
   test.each([
     ['its team’s folder', false, 'Juvenil', TEAM_FOLDER, 'Juvenil/2025-26'],
-    ['none where that is switched off', true, '', '', ''],
-  ])('the save dialog says: %s', async (_, hid, team, fid, folder) => {
+    ['no folder if the team is switched off', true, '', '', ''],
+  ])('the save dialog proposes %s', async (_, hid, team, fid, folder) => {
     library.write('opts/equipos', { gr: [{ ...JUVENIL, hid }] })
     const opening = { from: 'dash', folder: 'deleted meanwhile' } as const
     const editor = await editSession(undefined, { prefs: { team: 'Juvenil' }, opening })
@@ -303,7 +303,7 @@ describe('where a session goes', () => {
       expect(popToast).toHaveBeenCalledWith('Copia creada en «Juvenil › 2025-26 › Invierno»')
   })
 
-  test('recovered and saved on a line that is slow to say that nothing of it is stored', async () => {
+  test('onto its day after a recovery, even with a slow server', async () => {
     const killed = await editSession(undefined, { opening: { spot: { team: 'Juvenil', iso: DAY.winter } } })
     killed.add('a', { name: 'Rondo' })
     await wait(300)
@@ -325,7 +325,7 @@ describe('where a session goes', () => {
     expect(editor.state().blocks).toHaveLength(1)
   })
 
-  test('on the day it was begun from, without a team too, until that is changed or cleared', async () => {
+  test('onto the day that it was begun for, even without a team, until the day is changed or cleared', async () => {
     const spot = { team: '', iso: DAY.winter }
     const killed = await editSession(undefined, { opening: { spot } })
     killed.add('a', { name: 'Rondo' })
@@ -350,7 +350,7 @@ describe('where a session goes', () => {
     ['put on', [], { team: 'Juvenil', date: DAY.winter }, [`Juvenil ${DAY.winter} Lunes`]],
     ['moved to', [DAY.summer], { date: DAY.winter }, [`Juvenil ${DAY.winter} Lunes`]],
     ['taken off', [DAY.winter], { date: '' }, []],
-  ])('a day that it can’t be %s is told, and comes with the next save', async (_, before, fields, after) => {
+  ])('if a full device stops it being %s a day, the next save does it', async (_, before, fields, after) => {
     library.session('Lunes', WINTER)
     for (const date of before) library.place('Lunes', 'Juvenil', date)
     const editor = await editSession('Lunes')
@@ -368,7 +368,7 @@ describe('where a session goes', () => {
     expect(editor.isDirty()).toBe(false)
   })
 
-  test('in the place of another one only once it is saved', async () => {
+  test('into the place of the session that it replaces, but only once it is saved', async () => {
     library.session('Lunes', WINTER)
     library.place('Lunes', 'Juvenil', DAY.winter)
     const spot = { team: 'Juvenil', iso: DAY.winter, old: `Lunes Juvenil ${DAY.winter}` }
@@ -387,7 +387,7 @@ describe('where a session goes', () => {
     )
   })
 
-  test('a new session without room for its day is saved, and asks for no name again', async () => {
+  test('a new session is saved though the device has no room for its day, and asks for no name again', async () => {
     const editor = await editSession(undefined, { opening: { spot: { team: 'Juvenil', iso: DAY.winter } } })
     editor.add('a', { name: 'Rondo' })
     const makeRoom = refuseWrites(/\/cal\//, new CloudError('velmar/device-full'))
@@ -439,7 +439,7 @@ describe('where a session goes', () => {
     expect([library.ids('saved'), library.ids('ex'), views]).toEqual([[], [], []])
   })
 
-  test('by its new day, which goes on following the timetable', async () => {
+  test('into the folder of its new day, whose season and mesocycle stay automatic', async () => {
     library.session('Lunes')
     const editor = await editSession('Lunes')
     editor.set({ team: 'Juvenil', date: DAY.winter })
@@ -448,7 +448,7 @@ describe('where a session goes', () => {
     expect(editor.state()).toMatchObject({ ses: '', mes: '' })
   })
 
-  test('after its day, when that moves into another mesocycle', async () => {
+  test("into another mesocycle's folder when its day moves there", async () => {
     library.session('Lunes', 'Juvenil/2025-26/Verano')
     library.place('Lunes', 'Juvenil', DAY.summer)
     const editor = await editSession('Lunes')
@@ -490,7 +490,7 @@ describe('nothing is lost or made twice', () => {
 
   const spot = { team: 'Juvenil', iso: DAY.winter }
   test.each([4, 5, 6, 7, 8, 9, 10, 11, 12, 13].flatMap(moment => [{ moment }, { moment, spot }]))(
-    'nor does a first save that the page was killed in: %j',
+    'saving again after the page was killed during the first save makes no twins: %j',
     async ({ moment, ...opening }) => {
       const editor = await editSession(undefined, { opening })
       editor.set({ title: 'Lunes', team: 'Juvenil', date: DAY.winter })
@@ -516,7 +516,7 @@ describe('nothing is lost or made twice', () => {
     },
   )
 
-  test('where a part of a save has no way to the server, none of it arrives', async () => {
+  test('if the server refuses one part of a save, none of it is stored', async () => {
     library.session('Lunes', '', {}, { a: { xid: 'x', dur: 10 }, b: { xid: 'y', dur: 10 } })
     const editor = await editSession('Lunes')
     editor.change('a', { dur: 5 })
@@ -544,7 +544,7 @@ describe('nothing is lost or made twice', () => {
     expect(await textsAfterSave()).toEqual(['Uno', 'Mío'])
   })
 
-  test("another device's name, marks, day, order and deletions stay, and show once it is saved", async () => {
+  test("another device's changes to name, marks, day and exercises stay, and show after a save here", async () => {
     library.session('Lunes', '', { title: 'Lunes' }, { a: { cats: ['Uno'] }, b: {}, c: {} })
     library.place('Lunes', 'Juvenil', DAY.winter)
     const editor = await editSession('Lunes')
@@ -566,7 +566,7 @@ describe('nothing is lost or made twice', () => {
     expect(library.read(day)).toMatchObject({ date: DAY.summer })
   })
 
-  test('a time of another device stays though nobody has heard of it', async () => {
+  test('a time that another device has set stays, even if this one saves the day without knowing of it', async () => {
     library.session('Lunes')
     library.place('Lunes', 'Juvenil', DAY.winter)
     const editor = await editSession('Lunes')
@@ -578,7 +578,7 @@ describe('nothing is lost or made twice', () => {
     expect(library.read(day)).toMatchObject({ ts: '19:00', fc: 'Campo 2' })
   })
 
-  test('an order from before another device moved exercises can be brought back', async () => {
+  test('exercises that another device has moved can be moved back', async () => {
     library.session('Lunes', '', {}, { a: {}, b: {}, c: {} })
     const editor = await editSession('Lunes')
     editor.change('a', { dur: 5 })
@@ -594,7 +594,7 @@ describe('nothing is lost or made twice', () => {
     expect(editor.state().blocks.map(({ id }) => id)).toEqual(['a', 'b', 'c'])
   })
 
-  test('without an answer only what was done here is written, and a count is mended once there is one', async () => {
+  test('an offline save writes only what was changed here; a wrong count is corrected at the next opening', async () => {
     const block = { dur: 10, xid: 'Rondo' }
     library.session('Lunes', '', {}, { a: block, b: block, c: block, d: block })
     const editor = await editSession('Lunes')
@@ -678,14 +678,14 @@ describe('the question about the library', () => {
     ['Rondo', { name: 'Rondo (2)' }, 'sync'],
     ['Rondo', { name: 'Salidas' }, 'sync'],
     ['Rondo', { gk: 2 }, 'sync'],
-  ] as const)('«%s» with %o: %s', async (name, fields, dialog) => {
+  ] as const)('the dialog after changing «%s» by %o is: %s', async (name, fields, dialog) => {
     const editor = await linkedTo(name)
     editor.change('a', fields)
     await editor.save()
     await editor.dialog(dialog)
   })
 
-  test('is about what was changed here, and gives an exercise that was improved since no more than that', async () => {
+  test('is only about what was changed here, and only that goes into an exercise improved elsewhere', async () => {
     const editor = await linkedTo('Rondo')
     const improve = async (text: string) => {
       library.write('exb/Rondo', { ...library.read('exb/Rondo'), text })
@@ -709,7 +709,7 @@ describe('the question about the library', () => {
     expect(await updateLibrary(library.store, TREE, items)).toEqual(new Map())
   })
 
-  test('tells what another device has made of the exercise here and in the library since it was written over', async () => {
+  test('does not tick an exercise whose text another device has changed, too', async () => {
     const editor = await linkedTo('Rondo')
     editor.change('a', { text: 'Mío' })
     for (const path of ['exb/Rondo', 'saved/Lunes/blocks/a'])
@@ -724,7 +724,7 @@ describe('the question about the library', () => {
   test.each([
     ['unless the library has it', true, 'sync'],
     ['where the library never had it', false, undefined],
-  ] as const)('leaves out what was taken back, %s', async (_, isUpdated, dialog) => {
+  ] as const)('leaves out a change that was undone, %s', async (_, isUpdated, dialog) => {
     const editor = await linkedTo('Rondo')
     library.write('exb/Rondo', { ...library.read('exb/Rondo'), text: 'Mejor' })
     await wait(10)
@@ -742,7 +742,7 @@ describe('the question about the library', () => {
     await editor.dialog(dialog)
   })
 
-  test('an exercise that was written over another one takes its place only when ticked, under its name', async () => {
+  test('does not tick an exercise whose name and content were both replaced', async () => {
     const editor = await linkedTo('Salidas')
     for (const text of ['Con presión', 'Con más presión']) {
       editor.change('a', { name: 'Pies', text })
@@ -753,7 +753,7 @@ describe('the question about the library', () => {
     }
   })
 
-  test('has an exercise ticked that gets its first name', async () => {
+  test('ticks an exercise that gets its first name', async () => {
     library.exercise('Ejercicio')
     library.session('Lunes', '', {}, { a: { name: '', text: 'Cómo se hace Ejercicio', xid: 'Ejercicio' } })
     const editor = await editSession('Lunes')
@@ -779,7 +779,7 @@ describe('the question about the library', () => {
     }
   })
 
-  test('is only about what was changed of picked exercises, though the page was killed since', async () => {
+  test('is only about those picked exercises that were changed, even after the page was killed', async () => {
     library.session('Lunes', '', {}, { a: {} })
     const killed = await editSession('Lunes')
     for (const xid of ['Rondo', 'Salidas']) {
@@ -799,7 +799,7 @@ describe('the question about the library', () => {
     expect(items).toMatchObject([{ xid: 'Salidas', differs: false, was: { gk: 0 } }])
   })
 
-  test('reaches whoever leaves as soon as the session is saved, on a slow line too', async () => {
+  test('still reaches a coach who leaves right after the save, even on a slow line', async () => {
     const editor = await linkedTo('Rondo')
     library.server.rule({ path: `${TREE}/exb`, only: 'read', delay: 2500 })
     editor.change('a', { text: 'Uno' })
@@ -831,7 +831,7 @@ describe('the question about the library', () => {
     expect(views).toEqual(['dash'])
   })
 
-  test('comes with the next save for an exercise that the device lacked, whatever was said about others', async () => {
+  test('comes with the next save for an exercise that could not be read offline', async () => {
     for (const id of ['Rondo', 'Salidas']) library.exercise(id)
     library.session('Lunes', '', {}, { a: { xid: 'Rondo' }, b: { xid: 'Salidas' } })
     const editor = await editSession('Lunes')

@@ -20,7 +20,7 @@ interface SaveFlowParts {
   readonly screen: SessionScreen
   readonly write: SessionSaver
   readonly recovery: Recovery
-  /** Asks again when something was edited while the save ran. */
+  /** Leaves the editor, but asks first if something was edited while the save ran. */
   requestLeave(): void
   discardAndLeave(): void
 }
@@ -55,7 +55,7 @@ export function createSaveFlow({
       takeOver(before, result)
       if (result.copiedTo) popToast(`Copia creada en «${result.copiedTo}»`)
       if (result.unplaced) throw result.unplaced
-      // Before "Guardado" shows: whoever leaves then is still asked.
+      // Awaited before "Guardado" shows, so that a coach who leaves as soon as it does is still asked.
       changes = (await changesOf?.(copy.get().blocks)) ?? []
     } catch (error) {
       screen.setNote(isDeviceFull(error) ? error.message : 'No se pudo guardar el entrenamiento.')
@@ -96,7 +96,7 @@ export function createSaveFlow({
     copy.setClean(stored)
     copy.history.amend(withSaveResults(before, saved))
     screen.setState({ targetFolder: '' })
-    // Without the pause: the editor may be left at once.
+    // Doesn't wait for the recovery's pause: the editor may be left at once.
     recovery.flush()
   }
 
@@ -115,7 +115,7 @@ export function createSaveFlow({
     // If another dialog was opened meanwhile, the coach is busy with something else.
     const { dialog } = screen.getState()
     if (dialog && (dialog !== dialogBefore || !goOn)) {
-      // Without `goOn`, the destination belongs to the other dialog.
+      // Without `goOn`, this save wasn't on the way out: a destination belongs to the other dialog, and stays.
       if (goOn) dropDestination()
       return
     }

@@ -46,13 +46,13 @@ describe('opening', () => {
     expect(editor.state()).toMatchObject(header)
   })
 
-  test('a session that is gone gives a note and an empty one', async () => {
+  test('a session that is gone opens as an empty one, with a note', async () => {
     const editor = await editSession('Lunes')
     expect(editor.note()).toBe('No se pudo abrir el entrenamiento.')
     expect(editor.state()).toMatchObject({ cur: '', blocks: [] })
   })
 
-  test('on a new device waits for no library, which a save then knows', async () => {
+  test('does not wait for the exercise library on a new device; the first save does', async () => {
     library.exercise('Rondo')
     library.session('Lunes', '', {}, { a: { xid: 'Rondo' } })
     const opening = { from: 'dash', id: 'Lunes' } as const
@@ -87,7 +87,7 @@ describe('a guest', () => {
   })
 })
 
-test('what another device saves shows in an open session, save for what was changed here, which undo takes back alone', async () => {
+test('an open session shows what others save, except in what was changed here; undo reverts only the latter', async () => {
   sessionOnDays('2026-03-12')
   const editor = await editSession('Lunes')
   const block = library.read('saved/Lunes/blocks/b1')
@@ -117,9 +117,9 @@ test('what another device saves shows in an open session, save for what was chan
 })
 
 test.each([
-  ['the day that it gives the session shows too', '', ['2026-03-17']],
-  ['the same day, chosen here at once, is that day', '2026-03-17', ['2026-03-17']],
-  ['another day that is chosen here joins it', '2026-03-19', ['2026-03-17', '2026-03-19']],
+  ['a day that another device gives the open session shows, too', '', ['2026-03-17']],
+  ['the same day, chosen here and elsewhere, is stored once', '2026-03-17', ['2026-03-17']],
+  ['different days chosen here and elsewhere both stay', '2026-03-19', ['2026-03-17', '2026-03-19']],
 ])('%s', async (_, date, days) => {
   sessionOnDays()
   const editor = await editSession('Lunes')
@@ -144,7 +144,7 @@ test('a session that was taken off its day here takes the next one that another 
   expect(editor.state().date).toBe('2026-03-17')
 })
 
-test('a day that another device takes away is told until it is back', async () => {
+test('a note says that another device has taken the day away, until the day is back', async () => {
   sessionOnDays('2026-03-12')
   const editor = await editSession('Lunes')
   const day = `${TREE}/cal/${placeId('2026-03-12')}`
@@ -198,7 +198,7 @@ test('leaving waits for a picture that is still being read, and asks about it on
   }
 })
 
-test('on a slow line it shows too, though a save has come between', async () => {
+test('what another device has saved shows on a slow line, too, even if a save here comes in between', async () => {
   library.session('Lunes', '', {}, { a: { ord: 0, xid: 'x' }, b: { ord: 1, xid: 'y' } })
   const editor = await editSession('Lunes')
   library.server.rule({ path: `${TREE}/saved/Lunes/blocks`, only: 'read', delay: 4500 })
@@ -215,7 +215,7 @@ test('on a slow line it shows too, though a save has come between', async () => 
   expect(editor.isDirty()).toBe(false)
 })
 
-test('what another device has saved meanwhile shows and counts once the line is back, whoever saved last', async () => {
+test('an exercise that another device adds while this one is offline shows and counts once the line is back', async () => {
   sessionOnDays('2026-03-12')
   const editor = await editSession('Lunes')
   library.client.online = false
@@ -230,7 +230,7 @@ test('what another device has saved meanwhile shows and counts once the line is 
   expect(library.read('saved/Lunes')).toMatchObject({ count: 2, total: 55, matl: { Vallas: 4 } })
 })
 
-test('its figures count what another device has saved, also when the editor is left before the line is back', async () => {
+test('an exercise that another device adds counts in the totals even if the editor was left while offline', async () => {
   sessionOnDays('2026-03-12')
   const editor = await editSession('Lunes')
   library.client.online = false
@@ -255,7 +255,7 @@ describe('recovery', () => {
     await recover('tr')
   }
 
-  test('work comes back as changed, on its own day, and its snapshot goes with the save', async () => {
+  test('work comes back as unsaved, on its own day, and saving it deletes the snapshot', async () => {
     await killedWhileEditing()
     const editor = await editSession('Lunes')
     expect(editor.state()).toMatchObject({ pid: placeId('2026-03-01'), blocks: [{ text: 'Sin guardar' }] })
@@ -305,10 +305,10 @@ describe('recovery', () => {
   const [day, other] = ['2026-03-12', '2026-03-13']
   const old = placeId(day)
   test.each([
-    ['in the place of another', { old }, day, [`${day} Martes`]],
-    ['beside one that has moved meanwhile', { old }, other, [`${other} Lunes`, `${day} Martes`]],
+    ['replacing another session', { old }, day, [`${day} Martes`]],
+    ['without replacing one that has moved since', { old }, other, [`${other} Lunes`, `${day} Martes`]],
     ['outside the timetable', { x: true }, day, [`${day} Lunes`, `${day} Martes, loose`]],
-  ])('a new one goes where it was meant to: %s', async (_, meant, moved, expected) => {
+  ])('a new session is put on the day that it was meant for, %s', async (_, meant, moved, expected) => {
     sessionOnDays(day)
     const spot = { team: 'Juvenil', iso: day, ...meant }
     const killed = await editSession(undefined, { opening: { from: 'cal', spot } })
@@ -339,7 +339,7 @@ describe('recovery', () => {
 })
 
 describe('a session on several days', () => {
-  test('looking at another day is no change, and hides none', async () => {
+  test('looking at another day is no change, and hides no change made before', async () => {
     sessionOnDays('2026-03-09', '2026-03-12')
     const editor = await editSession('Lunes')
     editor.pickPlaceDate(placeId('2026-03-12'))
@@ -350,7 +350,7 @@ describe('a session on several days', () => {
     expect(editor.isDirty()).toBe(true)
   })
 
-  test('another day that it has already stays one', async () => {
+  test('choosing a day that the session already has adds no second place there', async () => {
     sessionOnDays('2026-03-09', '2026-03-12')
     const editor = await editSession('Lunes')
     editor.set({ date: '2026-03-12', pid: '' })
@@ -358,7 +358,7 @@ describe('a session on several days', () => {
     expect((await library.stored()).days).toEqual(['Juvenil 2026-03-09 Lunes', 'Juvenil 2026-03-12 Lunes'])
   })
 
-  test('a team that was typed in other letters gets its own name', async () => {
+  test('a team typed with other accents or capitals is stored in its own spelling', async () => {
     const editor = await editSession()
     editor.set({ title: 'Otra', team: 'juvénil ', date: '2026-03-20' })
     editor.add('a')
@@ -367,7 +367,7 @@ describe('a session on several days', () => {
     expect((await library.stored()).days).toEqual(['Juvenil 2026-03-20 Otra'])
   })
 
-  test('neither an undone switch of day nor "Nuevo" moves a day that is not meant', async () => {
+  test('neither undoing a switch of day nor "Nuevo" moves any of the days', async () => {
     sessionOnDays('2026-03-09', '2026-03-12')
     const editor = await editSession('Lunes')
     editor.pickPlaceDate(placeId('2026-03-12'))
@@ -418,10 +418,10 @@ describe('leaving', () => {
   const TAKEN_OFF =
     'Otro dispositivo lo ha quitado del 12/03/2026. Lo que escribas se guardará como otro entrenamiento.'
   test.each([
-    ['that was open', 'Lunes', '2026-03-12', ''],
-    ['that another device has given another session', 'Martes', '2026-03-12', ''],
-    ['that another device has taken away, which is told', '', '', TAKEN_OFF],
-  ])('the settings lead back to the day %s, and write for no other', async (_, tid, date, note) => {
+    ['it still has the same session', 'Lunes', '2026-03-12', ''],
+    ['another device has given it another session', 'Martes', '2026-03-12', ''],
+    ['another device has taken it away, as a note says', '', '', TAKEN_OFF],
+  ])('after the settings, edits are only for the day that was open: %s', async (_, tid, date, note) => {
     sessionOnDays('2026-03-09', '2026-03-12')
     library.session('Martes')
     const pid = placeId('2026-03-12')

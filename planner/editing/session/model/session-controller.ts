@@ -86,7 +86,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
     return stored?.state
   }
 
-  /** Adds what was saved here offline to a copy of the session that the upkeep of folders has given the day. */
+  /** If another device has given the day a copy of the session, adds what was saved here offline to that copy. */
   function withOwnSaves(clean: SessionEditorState, latest: SessionEditorState): SessionEditorState {
     const own = new Set(clean.blocks.map(({ id }) => id))
     const isCopy = latest.cur !== clean.cur && latest.blocks.some(({ id }) => own.has(id))

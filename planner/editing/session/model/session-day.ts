@@ -30,7 +30,7 @@ export function sessionOfDay({ cur, pid, onDay }: Pick<SessionEditorState, 'cur'
   return holder && (onDay || originById(holder) === originById(cur)) ? holder : cur
 }
 
-/** Whether the day was taken from the session, which has others: what is written for the day isn't for those. */
+/** Whether the session has lost the day that it is edited for, but has others: the edits aren't meant for those. */
 export function hasLostDay({ cur, pid, date, onDay }: SessionEditorState): boolean {
   const isGone = !!pid && !date && !getSessionStore().places.some(place => place.id === pid)
   return onDay && isGone && placesOfSession(cur).length > 0
@@ -44,8 +44,8 @@ export function noteOfLostDay(session: SessionEditorState, date = ''): string {
 }
 
 /**
- * The session with the header that its calendar place has by now. If a session from a list has lost its day, it goes over to
- * the nearest of its other ones.
+ * The session with the header that its calendar place has by now. If it was opened from a list and has lost its day, it gets
+ * the nearest of its other days.
  */
 export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): SessionEditorState {
   const { tree: shown, loaded, places } = getSessionStore()
@@ -102,8 +102,8 @@ export function createSessionDays(host: EditorHost) {
     if (date) return team.trim() || pid ? placeSession(host, session, newPlace) : pid
     const places = placesOfSession(cur)
     if (places.some(({ id }) => id === pid)) await deletePlace(store, tree, pid)
-    // Without a `pid` the session takes the next day that any device gives it. It keeps the old one if it has other days,
-    // which it must not take, or no team: then only the `pid` can give it a day.
+    // Without a `pid`, the session takes the next day that any device gives it. It keeps its `pid` if it has other days,
+    // which it must not take over, or no team, as then only the `pid` can give it a day.
     return team.trim() && !placesOfSession(cur).length ? '' : pid
   }
 
@@ -121,7 +121,7 @@ export function createSessionDays(host: EditorHost) {
   }
 
   return {
-    /** Gives days that lie in different mesocycles by now a session each: an edit for one isn't for the other. */
+    /** Splits a session whose days lie in different mesocycles by now: an edit for one of them isn't for the others. */
     async separate(sessionId: string): Promise<void> {
       if (areApart(placesOfSession(sessionId).filter(({ team }) => team.trim()))) await fileDays()
     },
@@ -158,8 +158,8 @@ export function isOtherDay(before: SessionEditorState, { pid, date, team }: Sess
 }
 
 /**
- * Writes the header into its place on the calendar, or into a new one of the given id, as far as it isn't there. Returns
- * the place's id. `old` is the place that it takes over from.
+ * Writes the header into the session's place on the calendar, unless it is there already, or into a new place with the id
+ * `newPlace`. Returns the place's id. `old` is another session's place that this one replaces.
  */
 async function placeSession(
   host: EditorHost,

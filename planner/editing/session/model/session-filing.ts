@@ -21,7 +21,7 @@ import type { SessionHeader } from './session-state.ts'
 
 /** Where a saved session lies among the folders. */
 
-/** What becomes of a session whose team has its folder elsewhere; nothing cancels the save. */
+/** What becomes of a session whose team has its folder elsewhere; `undefined` cancels the save. */
 export type MoveOrCopy = 'move' | 'copy' | undefined
 
 /** The folder of its team that a session moves into, or gets a copy in; neither when it stays. */

@@ -28,7 +28,7 @@ interface SaveOptions {
   readonly asCopy: boolean
   /** The folder of a session that was never saved. */
   readonly targetFolder: string
-  /** Gets the path of the team's folder. */
+  /** Asks whether the session is to move into its team's folder, whose path is given, or to get a copy there. */
   askMoveOrCopy(path: string): Promise<MoveOrCopy>
 }
 
@@ -64,10 +64,10 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
 
     const seenId = isNew ? id : made.cur
     const lastSeen = clean?.cur === seenId ? clean : seenById.get(seenId)
-    // The first save may have been cut off before it wrote the day: then nobody has taken the day away.
+    // If the first save was cut off before it wrote the day, nobody has taken that away: it still has to be written.
     const seen = isNew && lastSeen && !placesOfSession(id).length ? { ...lastSeen, date: '' } : lastSeen
     const found = seen && (await readStoredSession(host, { ...seen, cur: id }))
-    // Nothing is expected to be stored of a new session, and the server may take long to say so: only a summary counts.
+    // Without a summary, nothing is stored of a new session yet: the server may just be slow to say so.
     const stored = isNew && !found?.summary ? undefined : found
     const merged = stored ? mergedSession(stored.state, seen!, made) : made
     const prepared = { ...cleanedForSave(merged, asCopy), title: uniqueSessionTitle(merged, id) }
@@ -85,7 +85,7 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
 
     const folder = edited.cur ? folderOfSession(edited.cur) : options.targetFolder
     const wasPlaced = hasTeamPlacement(original)
-    // Without a change of the header it stays where it lies by now: another device may have moved it.
+    // Unless its header was changed here, the session stays in its folder: another device may have moved it there.
     const isFiled = !isNew && !!clean && sameJson(headerOf(clean), headerOf(edited))
     // The team that the preference fills in doesn't outweigh a folder that was chosen.
     const isChosen = isNew && !!folder && sameJson(headerOf(edited), headerOf(initialSessionState(host)))
@@ -101,8 +101,8 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
     if (moveTo) await moveItemsToFolder(store, tree, 'tr', [id], moveTo)
     const cur = copyTo ? await copySessionToFolder(store, tree, id, copyTo, `${edited.next}c`) : id
 
-    // Another device may have changed the day since the save began. Not asked after a move, when the new folder's season and
-    // mesocycle would pass for such a change.
+    // Another device may have changed the day since the save began. This isn't looked up after a move, when the new
+    // folder's season and mesocycle would be taken for such a change.
     const toPlace = stored && !moveTo ? withPlaceByNow(host, stored.state, written) : written
     const copyOf = asCopy ? original : undefined
     const { placed, unplaced } = await days.put({ ...toPlace, cur }, { clean, copyOf, wasPlaced })
@@ -133,8 +133,8 @@ function cleanedForSave(state: SessionEditorState, asCopy: boolean): SessionEdit
 }
 
 /**
- * Lays what a save, here or on another device, has made of `before` over any version of the same session: an earlier one in
- * the undo history, or one edited meanwhile.
+ * Returns a function that brings any version of the session up to date, such as one in the undo history or one edited
+ * meanwhile: it adds what a save, here or on another device, has changed between `before` and `saved`.
  */
 export function withSaveResults(before: SessionEditorState, saved: SessionEditorState) {
   return (state: SessionEditorState): SessionEditorState => {

@@ -14,11 +14,11 @@ test.each<[Partial<SessionEditorState>, string]>([
   [{ blocks: [salidas, rondo] }, 'Movido un ejercicio'],
   [{ blocks: [rondo, { ...salidas, aux: 1 }] }, 'Participantes de «Salidas»'],
   [{ ts: '18:00' }, 'Cambio'],
-])('step %# is called as what changed most', (change, label) => {
+])('an undo step is named after its most important change: %#', (change, label) => {
   expect(sessionChangeLabel(session, { ...session, ...change })).toBe(label)
 })
 
-test('the test for changes does not look into a block that is still the same object', () => {
+test('looking for unsaved changes compares no block that is still the same object', () => {
   const untouched = new Proxy(rondo, { ownKeys: () => expect.unreachable() })
   const clean = { ...session, blocks: [untouched, salidas] }
   const typed = (name: string) => ({ ...clean, blocks: [untouched, { ...salidas, name }] })

@@ -39,14 +39,14 @@ export interface SessionEditorState extends SessionHeader, SessionContent {
   /** The saved session; empty until the first save. */
   readonly cur: string
   /**
-   * The id of the session that the next save would make of it, be it a new one or a copy. Kept until a save has succeeded,
-   * in the recovery snapshot too: what was cut off is done again, never twice. It also tells apart the sessions of one undo
-   * history, between which "Nuevo" was pressed.
+   * The id for the session that the next save may create, a new one or a copy. It is kept until a save has succeeded, in the
+   * recovery snapshot too, so that repeating a save that was cut off creates no second session. It also tells apart the
+   * sessions of one undo history, between which "Nuevo" was pressed.
    */
   readonly next: string
 }
 
-/** Time and field as the day's first slot has them. */
+/** No slot, time or field of its own: the session follows the day's first slot. */
 export const noSlot = { sj: '', ts: '', te: '', fc: '' } as const
 
 export const noHeader: SessionHeader = { ...noSlot, team: '', date: '', ses: '', mes: '', pid: '' }
