@@ -82,8 +82,8 @@ const MF: Record<
 }
 
 /**
- * What each mode's icon shows in green, by "view:group:mode": measured bones and, besides, a vertical line
- * from a point (15 long, dashed 2 2) or the floor line (across the icon at y 33).
+ * What an icon shows in green: the measured bones and, for some, a vertical line or the floor. The keys are
+ * "view:group:mode"; `AMODES` in `engine/angles.ts` says what each mode measures.
  */
 const MICON: ReadonlyMap<
   string,

@@ -20,7 +20,7 @@ export function listenToBack(): void {
   catchBack(() => goBack(leavePage))
 }
 
-/** Leaves the page. In a window that was opened for it no page comes before: it stays, and must follow back again. */
+/** Leaves the page. If the window has no earlier page to go back to, it stays, and must listen for "back" again. */
 async function leavePage(): Promise<void> {
   await takeEntryAway()
   history.back()

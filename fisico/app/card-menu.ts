@@ -8,7 +8,7 @@ import { element, ignoreOpeningPress, part, showDialog, write } from './dom.ts'
 import { icon } from './icons.ts'
 import { pullDown } from './pull-down.ts'
 
-/** What can be done with a card of the library, under the finger or, on phones, at the window's bottom. */
+/** What the menu of a library card offers. It opens at the pointer or, on phones, at the window's bottom. */
 interface CardActions {
   use(sheet: FigureSheet, card: Card): void
   edit(sheet: FigureSheet, card: Card): void

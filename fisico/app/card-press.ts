@@ -4,7 +4,7 @@ import { type Card, cardAt } from './cards.ts'
 const HOLD = 450
 const STILL = 8
 
-/** Tells a tap on a card from a press that is held, which a right click stands for with a mouse. */
+/** Tells a tap on a card from a press that is held. A right click counts as held. */
 export function listenForCards(
   list: HTMLElement,
   { tap, hold }: { tap(card: Card): void; hold(card: Card, at: Point): void },

@@ -33,7 +33,7 @@ type EarlierKey = 'velmar-fisico-lib' | 'velmar-fisico-draft'
 
 /**
  * The entries that earlier versions have left in local storage, without those already taken over. They stay there,
- * since an earlier version may still be open in another tab. A killed browser can bring back older ones.
+ * since an earlier version may still be open in another tab. If the browser is killed, older entries may come back.
  */
 export async function takeEarlier(kept: Kept, key: EarlierKey): Promise<unknown[]> {
   const text = readLocal(key) ?? ''

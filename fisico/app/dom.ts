@@ -4,7 +4,7 @@ import type { Markup } from '../../common/markup.ts'
 export function element<E extends Element = HTMLElement>(markup: Markup): E {
   const template = document.createElement('template')
   template.innerHTML = markup.text.trim()
-  // Elements of the template's own document don't work, even when they are clicked.
+  // In the template's own document elements don't work: a click on a file field would open no dialog.
   return document.adoptNode(template.content.firstElementChild as E)
 }
 
@@ -66,7 +66,7 @@ onRelease(event => {
   liftedAt = event.timeStamp
 })
 
-/** Whether the last press began on an element; what opens under a finger also hears its end. */
+/** Whether the last press began on an element. What opens under a finger gets only the end of that press. */
 export function beganOn(element: Element): boolean {
   return pressedOn.includes(element)
 }

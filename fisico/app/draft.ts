@@ -43,7 +43,7 @@ function forget({ window, at }: Draft): void {
 async function storedDrafts(): Promise<Draft[]> {
   let drafts: Draft[] = []
   await device.change('kept', async kept => {
-    // In the order of keys, a list comes after every text.
+    // Arrays sort after all strings, so this range holds the drafts of all windows.
     drafts = (await kept.getAll(IDBKeyRange.bound(['draft'], ['draft', []]))) as Draft[]
     const [sheet] = (await takeEarlier(kept, 'velmar-fisico-draft')).map(slim)
     if (!sheet || drafts.some(draft => contentOf(draft.sheet) === contentOf(sheet))) return

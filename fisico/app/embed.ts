@@ -89,7 +89,7 @@ export async function sendToPlanner(
 
 type ToPlanner =
   | { type: 'ready' | 'close' }
-  /** Unsaved work, as the fields of `init` that open it again; none once it was given up. */
+  /** Unsaved work, in the fields with which `init` opens it again. Missing once the user has given it up. */
   | { type: 'keep'; work?: { ejercicio: FigureSheet; madeFrom: string } }
   | { type: 'save'; ejercicio: FigureSheet; image: string; imageCard: string; title: string }
 

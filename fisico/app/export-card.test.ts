@@ -75,7 +75,7 @@ test('a single pose leaves room for the trail that leads away from it', () => {
   expect(Number(x) + Number(width)).toBeGreaterThan(sheet.frames.fin!.manoD![0])
 })
 
-test("the planner's picture is the plain one", () => {
+test("the planner's picture has no header, brand or panel around it", () => {
   const text = picture(sample(), { plain: true }).svg.text
   expect(text).not.toMatch(/Inicio|velmar|clip/)
 })

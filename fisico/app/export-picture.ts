@@ -11,7 +11,7 @@ export async function exportCanvas({ svg, W, H }: ExportedPicture): Promise<HTML
   return canvas
 }
 
-/** The picture that is downloaded, copied and shown; it is described before anything can change. */
+/** The picture that is downloaded, copied and shown. It is made at once, so later changes of the sheet don't show. */
 export function cardPicture(sheet: FigureSheet, settings: FigureExportSettings): ExportedPicture {
   return exportSvg(sheet, settings, SIZE)
 }
@@ -22,7 +22,7 @@ export async function exportBlob(picture: ExportedPicture): Promise<Blob> {
 
 /**
  * The planner's two pictures as PNG data addresses, without and with the card; empty for one that fails.
- * It always shows a movement as a whole.
+ * The planner always shows both poses of a movement.
  */
 export async function norbaImage(
   sheet: FigureSheet,

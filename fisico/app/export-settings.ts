@@ -8,7 +8,7 @@ export const expo: FigureExportSettings = exportSettings(store.get<Stored>(KEY, 
 
 export function changeExpo(change: Partial<FigureExportSettings>): void {
   Object.assign(expo, change)
-  // Earlier versions had several frames; they still read the card's name here.
+  // Earlier versions offered several frames around the picture. They read the chosen one from `fm`: "t" is the card.
   store.set(KEY, { ...expo, fm: 't' })
 }
 

@@ -10,10 +10,10 @@ import { element } from './dom.ts'
  */
 export function dragMaterialFrom(tiles: HTMLElement): void {
   tiles.addEventListener('pointerdown', press)
-  // A finger that carries something must not scroll; only a listener that may cancel can say so.
+  // A finger that carries material must not scroll the page. Only a listener that isn't passive can prevent it.
   tiles.addEventListener('touchmove', event => drag?.ghost && event.preventDefault(), { passive: false })
   tiles.addEventListener('contextmenu', event => drag && event.preventDefault())
-  // The release over the panel is no press on a tile.
+  // Letting go over the panel must not press a tile.
   tiles.addEventListener('click', swallow, true)
   window.addEventListener('pointermove', move)
   window.addEventListener('pointerup', drop)

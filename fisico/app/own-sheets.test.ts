@@ -44,7 +44,7 @@ test('the latest sheet comes first, and one that is saved again keeps its place'
   expect(next.lib()[1]).not.toHaveProperty('vcache')
 })
 
-test('a copy gets a name and an id of its own; deleting takes the one sheet', async () => {
+test('a copy gets a name and an id of its own, and stays when the original is deleted', async () => {
   const { putOwnSheet, duplicateOwnSheet, deleteOwnSheet, names, lib } = await openWindow()
   const plank = { ...sheet('Plancha'), fecha: '5/3/2025' }
   await putOwnSheet(plank)
@@ -86,7 +86,7 @@ test('what an earlier version kept is taken over once, and what it saves later t
   expect((await openWindow()).names()).toEqual(all)
 })
 
-test('a full device is told, and keeps and shows what it has', async () => {
+test('on a full device every change says that it failed, and the stored sheets stay', async () => {
   keepLocally(sheet('Plancha'))
   const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError')

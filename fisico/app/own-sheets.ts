@@ -3,8 +3,8 @@ import { type FigureSheet, slim, uid } from '../engine/sheet.ts'
 import { device, entriesOf, type Kept, takeEarlier } from './device.ts'
 
 /**
- * "Mis láminas", the sheets that the user keeps on the device, the latest first. The planner's frame and other windows
- * have the same ones. Each change answers whether it was stored.
+ * "Mis láminas", the sheets that the user keeps on the device, the latest first. All windows share them, also the
+ * planner, which shows this page in a frame. Every function that changes them answers whether the change was stored.
  */
 let entries: readonly unknown[] | undefined
 
@@ -23,13 +23,16 @@ export async function openOwnSheets(changed: () => void): Promise<void> {
   await read()
 }
 
-/** What is drawn and written on a sheet, to be compared: saving it, or reading an old one, changes nothing else. */
+/**
+ * What is drawn and written on a sheet, as text that can be compared. It leaves out what a save changes: the id, the
+ * date, and the mark of the example.
+ */
 export function contentOf(sheet: FigureSheet): string {
   return JSON.stringify(slim(sheet), (key, value) => (NO_CONTENT.has(key) ? undefined : value))
 }
 const NO_CONTENT: ReadonlySet<string> = new Set(['id', 'fecha', 'sample'])
 
-/** Every stored entry, also those that are no sheets any more: they are counted and kept. */
+/** Every stored entry, also damaged ones that can't be read as sheets: they are counted and kept. */
 export function lib(): readonly unknown[] {
   return entries ?? []
 }
@@ -47,7 +50,7 @@ export function hasTwin(sheet: FigureSheet): boolean {
 
 /** A sheet that is saved again keeps its place. */
 export function putOwnSheet(sheet: FigureSheet): Promise<boolean> {
-  // `slim` drops what leads back to an earlier view, which can be half of a sheet's size.
+  // `slim` drops `vcache`, the memory of the view shown before, which can be half of a sheet's size.
   const entry = slim(sheet)!
   return change(entries => {
     const place = entries.findIndex(entry => idOf(entry) === sheet.id)
@@ -77,13 +80,16 @@ async function change(edit: (entries: Entries) => Entries): Promise<boolean> {
     isNews = after !== stored
     if (isNews) await kept.put(after, 'library')
   })
-  // If nothing can be stored, the entries still show as they were, with those that earlier versions have left.
+  // If nothing can be stored, the list still shows what it had, and what earlier versions left in local storage.
   entries = isStored ? after : (before ?? entries ?? entriesOf(readLocal(EARLIER)))
   if (isStored && isNews) device.tell('library')
   return isStored
 }
 
-/** Adds what earlier versions have stored since; their changed version of a sheet is added as a copy. */
+/**
+ * Adds what an earlier version of the app, perhaps open in another tab, has stored since. A sheet that it has changed,
+ * and that is here too, is added as a copy.
+ */
 async function withEarlier(kept: Kept, stored: Entries): Promise<Entries> {
   const fresh = await takeEarlier(kept, EARLIER)
   if (!fresh.length) return stored

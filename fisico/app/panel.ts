@@ -98,7 +98,10 @@ field.addEventListener('keydown', event => {
   if (event.key === 'Enter') field.blur()
 })
 
-/** What the tiles show, in short: they are painted anew only when it changes, never during a drag. */
+/**
+ * Everything that the tiles depend on. `showPanel` runs at each repaint of the stage, but paints the tiles anew only
+ * when this text has changed.
+ */
 let shown = ''
 
 export function showPanel(): void {
@@ -163,7 +166,10 @@ function armMaterial(key: string): void {
   toast(armed ? `Toca el dibujo para poner: ${CAT.get(key)!.n.toLowerCase()}` : '')
 }
 
-/** Asks whether to remove a scene that is on the sheet, or whether to add a new one to another or replace that. */
+/**
+ * Places a scene on the sheet. If it is there already, asks whether to remove it; if another one is there, asks whether
+ * to add the scene or to replace the other.
+ */
 function askScene(ground: Ground, index: number): void {
   const { n, t } = SCENES.find(({ g }) => g === ground)!.list[index]!
   const scenes = editor.ex.items.filter(({ esc }) => esc)

@@ -42,7 +42,7 @@ function edited(frame: Frame): void {
   hooks.renderSheet()
 }
 
-/** The strip follows the sheet and the movement. */
+/** Marks the pose that is edited, and the play button while the movement is shown. */
 export function showPoseStrip(): void {
   const { frame, ex, anim } = editor
   mark(startButton, 'aria-pressed', frame === 'ini')

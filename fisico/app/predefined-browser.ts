@@ -8,7 +8,10 @@ import { element } from './dom.ts'
 import { icon } from './icons.ts'
 import { type PredefinedCard, preAll } from './predefined.ts'
 
-/** The tab "Predeterminadas": types or zones, one of them opened, which the other axis narrows. */
+/**
+ * The tab "Predeterminadas" lists the exercises' types or their zones of the body. In an opened type, chips choose a
+ * zone, and the other way round.
+ */
 let axis: Axis = store.get<string>('velmar-fisico-viewby', 't') === 'z' ? 'z' : 't'
 let opened = ''
 /** The chosen chip; empty for all. */

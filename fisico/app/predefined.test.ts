@@ -25,7 +25,7 @@ import { mkPre, preAll } from './predefined.ts'
 const cards = preAll()
 const card = (name: string) => cards.find(({ P }) => P.n === name)!
 
-test('106 exercises, each in its type and zone, built once', () => {
+test('there are 106 different exercises, each in a type and a zone; their cards are built once', () => {
   const counts = (axis: 't' | 'z') => groupsBy(axis, cards).map(({ label, cards }) => [label, cards.length])
   expect(counts('t')).toEqual([
     ['Movilidad', 12],
@@ -54,7 +54,7 @@ test.each([
   expect(searchCards(text, cards)).toHaveLength(found)
 })
 
-test('a card tells the view, whether it moves, and what it takes', () => {
+test('a card names the view, whether the exercise has a movement, and its equipment', () => {
   expect(card('Plancha').tag).toBe('De lado · postura fija')
   expect(card('Zancada con mancuernas').tag).toBe('De lado · con movimiento · Mancuerna')
   expect(card('Press de banca con mancuernas').tag).toBe('De lado · con movimiento · Banco · Mancuerna')
@@ -86,8 +86,8 @@ test('both hands meet on the handle of a kettlebell seen from the front', () => 
   }
 })
 
-/** What every picture must show right, whatever angles its exercise is written with. */
-test.each(cards.map(it => [it.P.n, it] as const))('%s: a body does it like this', (_, { P, e }) => {
+/** In every pose joints bend as they can, hands reach what they hold, and the body is above the floor and in balance. */
+test.each(cards.map(it => [it.P.n, it] as const))('%s: a body can take these poses', (_, { P, e }) => {
   const { ini, fin } = e.frames as { ini: FullPose; fin: FullPose | null }
   const sketched: [FullPose, PoseSketch][] = [[ini, P.i]]
   if (fin) sketched.push([fin, P.f!])
@@ -152,10 +152,10 @@ test.each(moving.map(({ P, e }) => [P.n, e] as const))('%s: a body can move like
 /** How far a foot that rests on a box or touches a cone reaches below its top. */
 const LEANING = 5
 
-/** Limbs turn while the hip goes straight, so a foot dips a little on the way: less than its own length. */
+/** During a movement limbs turn while the hip goes straight, so a foot may sink into the floor by this much. */
 const SINKING = 12
 
-/** An elbow seen from the side bends forwards, as far as to the shoulder. */
+/** Whether an elbow, seen from the side, bends backwards. Beyond 150° it bends forwards, the hand at the shoulder. */
 function bentBack(pose: FullPose, side: Side): boolean {
   const [shoulder, elbow, hand] = [pose[`hombro${side}`], pose[`codo${side}`], pose[`mano${side}`]]
   const degrees = wrap(angleFrom(elbow, hand) - angleFrom(shoulder, elbow)) / DEGREE

@@ -92,7 +92,7 @@ export function mkPre(exercise: PredefinedExercise): FigureSheet {
   return sheet
 }
 
-/** The end pose before the start pose in grey. */
+/** Draws the end pose in front of the start pose, which is grey. */
 function preSvg(sheet: FigureSheet, index: number): Markup {
   const { vista, dir, items, frames } = sheet
   const { ini, fin } = frames
@@ -133,7 +133,7 @@ function poseOf(sketch: PoseSketch, exercise: PredefinedExercise, start?: FullPo
     shift(pose, [aside + (sketch.dx ?? 0), -of(sketch.up ?? 0, given)])
   }
   for (const end of sketch.keep ?? []) reach(pose, end, given[end])
-  // A foot that stayed may have taken along the knee on which a hand lies.
+  // A foot that is kept in place may have moved its knee: a hand that lies on this knee must follow.
   if (sketch.keep) lead()
   return pose
 }

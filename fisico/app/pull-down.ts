@@ -6,7 +6,7 @@ interface PullDown {
   sheet: HTMLElement
   /** Whether a press there may begin to pull. */
   from(pressed: Element): boolean
-  /** Pixels that must be passed before it follows. */
+  /** How many pixels the finger moves before the sheet follows. */
   slack?: number
   /** Whether a release closes the sheet: `distance` in pixels, `speed` in pixels per millisecond. */
   closes(pull: { distance: number; speed: number; duration: number; from: Element }): boolean

@@ -7,7 +7,7 @@ import { contentOf, dayText, hasTwin, NOT_KEPT, ownSheet, putOwnSheet } from './
 import { markSavedBy, savedContent } from './screens.ts'
 import { toast } from './toast.ts'
 
-/** The button "Guardar": into the own library and, inside the planner, into its exercise too. */
+/** The button "Guardar" stores the sheet in the user's library and, inside the planner, also in the exercise. */
 export async function save(name: HTMLInputElement, pressed: HTMLButtonElement): Promise<void> {
   if (!editor.ex.nombre.trim()) {
     toast('Ponle un nombre arriba antes de guardar')
@@ -15,7 +15,7 @@ export async function save(name: HTMLInputElement, pressed: HTMLButtonElement): 
     return
   }
   const isBeside = wasChangedElsewhere()
-  // An exercise's sheet keeps its name, which is printed with it.
+  // Inside the planner "(copia)" is not added: the name is printed with the exercise.
   const nombre = isBeside && !EMBED ? `${editor.ex.nombre} (copia)` : editor.ex.nombre
   const keeping = saveToLib(nombre, isBeside || (EMBED && wasRenamed()))
   if (!EMBED) {
@@ -36,7 +36,10 @@ function wasChangedElsewhere(): boolean {
   return !!own && !!savedContent() && ![savedContent(), contentOf(editor.ex)].includes(contentOf(own))
 }
 
-/** Whether an exercise's sheet got another name: it is then stored as a new one, beside the own sheet it came from. */
+/**
+ * Whether the library has this sheet under another name. Inside the planner, the renamed sheet is then stored beside that
+ * one, not over it.
+ */
 function wasRenamed(): boolean {
   const { id, nombre } = editor.ex
   return (ownSheet(id)?.nombre ?? nombre).trim() !== nombre.trim()

@@ -14,7 +14,7 @@ export const screens: Screens = { home: true, onHome() {}, onEditor() {} }
 interface Screens {
   /** The library covers the editor. */
   home: boolean
-  /** The page fills these in: the library shows itself, or makes room. */
+  /** Set when the page starts: the first shows the library, the second closes it. */
   onHome(): void
   onEditor(): void
 }

@@ -6,7 +6,7 @@ const scrollTo = (state: ScrollState, ...ys: number[]) =>
   ys.reduce((state, y) => scrolled(state, { ...LIST, y }), state)
 const shown = ({ newShown, topShown }: ScrollState) => [newShown, topShown]
 
-test('reading on makes room; on the way up the buttons come back', () => {
+test('scrolling down hides the buttons, scrolling up shows them again', () => {
   const down = scrollTo(AT_TOP, 5, 9)
   expect(shown(down)).toEqual([true, false])
   const deep = scrollTo(down, 20, 900)
@@ -19,13 +19,13 @@ test('reading on makes room; on the way up the buttons come back', () => {
   expect(shown(scrollTo(AT_TOP, 20, 300, 280))).toEqual([true, false])
 })
 
-test('at the end of a long list both are at hand', () => {
+test('both buttons show when a long list comes to rest at its end', () => {
   const end = scrollTo(AT_TOP, 20, 2980)
   expect(shown(end)).toEqual([false, false])
   expect(shown(rested(end, { ...LIST, y: 2980 }))).toEqual([true, true])
   expect(shown(rested(end, { range: 600, height: 700, y: 600 }))).toEqual([false, false])
 })
 
-test('a short list keeps its button', () => {
+test('a short list always shows the new-sheet button', () => {
   expect(shown(scrolled(AT_TOP, { y: 200, range: 250, height: 700 }))).toEqual([true, false])
 })

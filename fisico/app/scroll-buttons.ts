@@ -1,6 +1,6 @@
 /**
- * The buttons that float over the library's list: the new-sheet button makes room while one reads on and comes
- * back on the way up; then, from far down, one leads back to the top.
+ * Two buttons float over the library's list. The new-sheet button hides while the user scrolls down and comes back on
+ * the way up. On the way up from far down, a second button leads to the top.
  */
 export interface ScrollState {
   newShown: boolean

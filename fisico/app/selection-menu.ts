@@ -63,7 +63,7 @@ const MARGIN = 8
 /** Under what is selected, else above it, else at the bottom; an angle's card keeps to the far corner. */
 function place(): void {
   const { width: W, height, left, top } = stageBox.getBoundingClientRect()
-  // The photo's bar keeps its place at the bottom.
+  // The card must not cover the tracing photo's bar at the bottom.
   const H = height - photoBar.offsetHeight
   const [w, h] = [menuCard.offsetWidth, menuCard.offsetHeight]
   const key = selectionKey()

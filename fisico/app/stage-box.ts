@@ -9,7 +9,7 @@ export const stageBox = element(svg`<div class="stage-box"><svg></svg><p class="
 
 const tag = part(stageBox, '.view-tag')
 
-/** Names the view, and the example as what it is. */
+/** Writes the view's name on the stage, and "Ejemplo" if the sheet is the example of the first visit. */
 export function showView(): void {
   const { sample, vista } = editor.ex
   const name = (sample ? 'Ejemplo · ' : '') + VIEWN[vista]

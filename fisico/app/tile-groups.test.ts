@@ -14,7 +14,7 @@ test.each([
   expect(foundTiles(foldText(text), blank(), null).map(({ name }) => name)).toEqual(names)
 })
 
-test('tiles show what is armed and what stands on the sheet', () => {
+test('a tile is marked while its material waits to be placed, or its scene is on the sheet', () => {
   const sheet = { ...blank(), items: [{ id: 'a', t: 'e_rack', x: 0, y: 270, esc: true }] }
   const on = (tab: 'material' | 'escenas') =>
     groupsFor(tab, sheet, 'cono').flatMap(({ tiles }) =>

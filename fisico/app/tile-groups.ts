@@ -14,7 +14,7 @@ export interface Tile {
   name: string
   /** What a press on it means, as an attribute. */
   press: Markup
-  /** The next press on the stage puts the material there, or the scene is on the sheet. */
+  /** The tile is marked: the next press on the stage places its material, or its scene is on the sheet. */
   on: boolean
   picture: () => Markup
 }

@@ -2,7 +2,7 @@ import './toast.css'
 import { svg } from '../../common/markup.ts'
 import { element, part } from './dom.ts'
 
-// Screen readers tell what changes in a region, not that one appears: it stays while the message comes and goes.
+// Screen readers announce a change in a region, but not a new region: so the region stays, and only its text changes.
 const region = element(svg`<div role="status"><p class="toast" hidden></p></div>`)
 const box = part(region, 'p')
 let timer: ReturnType<typeof setTimeout> | undefined

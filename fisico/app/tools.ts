@@ -80,7 +80,7 @@ export function emptyHand(): boolean {
   return true
 }
 
-/** A press of the active tool, on what it touches. */
+/** Uses the active tool at a point of the stage; `target` is the element under the finger. */
 export function toolDown(at: Point, target: Element | null): void {
   const mark = (name: string) => target?.getAttribute(`data-${name}`) ?? null
   if (editor.tool === 'pen') startPen(at)
@@ -121,7 +121,7 @@ function addText(s: string, [x, y]: Point): void {
   store.set('velmar-fisico-txthint', true)
 }
 
-/** Writes a text again in its place; one that ends up empty goes. */
+/** Lets the user edit a text in its place. A text that is left empty is deleted. */
 export function editText(id: string): void {
   const text = editor.ex.texts.find(text => text.id === id)
   if (!text) return

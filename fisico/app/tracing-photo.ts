@@ -6,7 +6,10 @@ import { editor } from '../engine/state.ts'
 import { commands, element, part } from './dom.ts'
 import { toast } from './toast.ts'
 
-/** A photo under the figure, to put its joints on the body's. It belongs to the open page, not to the sheet. */
+/**
+ * A photo under the figure: the user moves the figure's joints onto those of the person in it. It belongs to the open
+ * page, not to the sheet.
+ */
 export const photoBar = element(svg`<div class="photo-bar" hidden><span>Foto de calco</span>
 <input type="range" min="10" max="90" aria-label="Transparencia de la foto">
 <button type="button" class="button" data-do="remove">Quitar</button></div>`)

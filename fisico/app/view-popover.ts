@@ -47,7 +47,7 @@ export function toggleViews(): void {
   hooks.afterRender()
 }
 
-/** A focus inside goes back to the button that opened it. Answers whether it was open. */
+/** Answers whether the popover was open. If it had the focus, its button gets it back. */
 export function closeViews(): boolean {
   if (viewPopover.hidden) return false
   const hadFocus = viewPopover.contains(document.activeElement)

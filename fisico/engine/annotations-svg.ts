@@ -121,7 +121,7 @@ function segsOf(pose: Pose): Segment[] {
   })
 }
 
-/** From a point to a segment. */
+/** The distance from a point to a segment. */
 function dSeg(x: number, y: number, a: Point, b: Point): number {
   const [dx, dy] = [b[0] - a[0], b[1] - a[1]]
   const length = dx * dx + dy * dy
@@ -164,7 +164,7 @@ function fromBox(x: number, y: number, [cx, cy, w, h]: LabelBox): number {
   return Math.hypot(Math.max(0, Math.abs(x - cx) - w / 2), Math.max(0, Math.abs(y - cy) - h / 2))
 }
 
-/** The room that loose equipment takes. */
+/** The boxes of equipment that labels keep clear of. Scenes and what stands on the floor have none. */
 export function itemBoxes(sheet: FigureSheet, pose: Pose): LabelBox[] {
   return sheet.items.flatMap(item => {
     const entry = CAT.get(item.t)

@@ -34,7 +34,7 @@ test('a trail follows the turning bones, not a straight line', () => {
   expect(paint(sheet)).toBe('')
 })
 
-test('what is measured depends on the view, and a leaning trunk has its level line on its own side', () => {
+test('the view decides what is measured; the level line lies on the side to which the trunk leans', () => {
   const sheet = blank()
   const pose = sheet.frames.ini as FullPose
   Object.assign(pose, { cadera: [200, 160], caderaD: [200, 160], rodillaD: [200, 214], pieD: [200, 263] })
@@ -67,14 +67,14 @@ test("a label goes to the angle's middle unless something is there", () => {
   expect(blocked[0] < 210 || Math.abs(blocked[1] - 100) > 15).toBe(true)
 })
 
-test('a selected mannequin keeps its joints free of angles; their labels can always be touched', () => {
+test('on a selected mannequin, angles let presses through to the joints; only their labels take them', () => {
   const sheet = blank()
   sheet.arcs = [arc('rodilla')]
   const targets = (look: Parameters<typeof extrasSvg>[3]) => paint(sheet, look).match(/data-arc/g)?.length
   expect([targets({ sel: null }), targets({ sel: { t: 'fig' } }), targets(null)]).toEqual([3, 1, undefined])
 })
 
-test('texts are written as text, as wide as they are long, and not while they are edited', () => {
+test('texts are escaped, get boxes that fit their length, and are left out while they are edited', () => {
   const sheet = blank()
   sheet.texts = [
     { id: 'a', s: '<b>"Baja"&</b>', x: 200, y: 50 },
@@ -86,7 +86,7 @@ test('texts are written as text, as wide as they are long, and not while they ar
   expect(paint(sheet, { sel: null, editing: 'a' })).not.toContain('Baja')
 })
 
-test('held and turned equipment takes room where it is seen, scenes and cones none', () => {
+test('labels keep clear of turned equipment, but not of scenes and cones', () => {
   const sheet = blank('frente')
   sheet.items = [
     { id: 'a', t: 'barra', x: 100, y: 50, r: 90 },

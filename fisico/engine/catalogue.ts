@@ -25,7 +25,7 @@ export function V(kind: string, view: View): EquipmentView {
   return (view !== 'lado' && entry.f) || entry.s
 }
 
-/** How far from an item's origin a finger still touches it. */
+/** The radius that an item takes around its origin, at scale 1. */
 export function rOf(item: FigureItem, view: View): number {
   return val(V(item.t, view).r, item) || 20
 }

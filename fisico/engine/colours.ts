@@ -11,7 +11,7 @@ export interface Colours {
   T: string
   G: string
   bg: string
-  /** All in one grey, without details; `bg` is then what white details show. */
+  /** Everything is painted in one grey, without small details; parts that are white otherwise take `bg`. */
   ghost?: true
 }
 
@@ -27,7 +27,7 @@ export const PAGE: Colours = {
   bg: 'var(--stg)',
 }
 
-/** Pictures that leave the page, and the library's. */
+/** For exported pictures and for those of the library. */
 export const FIXED: Colours = {
   ink: '#1b1b1b',
   far: '#a3a3a3',
@@ -43,7 +43,7 @@ export const FIXED: Colours = {
 export const GHOST = grey('var(--ghost)', 'var(--stg)')
 export const PREG = grey('#ddd6ce', '#ffffff')
 
-/** An item while something catches it, and a selected scene. */
+/** `SNAPC`: a dragged item that touches the floor or would hang on the mannequin. `SELC`: a selected scene. */
 export const SNAPC: Colours = {
   ...PAGE,
   A: 'var(--snap)',

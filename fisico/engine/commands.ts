@@ -107,8 +107,8 @@ export function closeSheet(): boolean {
 }
 
 /**
- * Undo leaves the sheet's name as it is, which is typed in the header while joints are moved below, and its id in the
- * library.
+ * Undo and redo leave the sheet's id and name as they are. Saving and typing a name are no undo steps, so undoing a
+ * joint's move would bring back older ones.
  */
 function travel(from: string[], to: string[]): void {
   const step = from.pop()

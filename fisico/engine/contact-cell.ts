@@ -1,7 +1,10 @@
 import { readFileSync } from 'node:fs'
 import { Markup, type MarkupValue, svg } from '../../common/markup.ts'
 
-/** One drawing of a contact sheet on the stage's ground, with its grid of units and a cross at the origin. */
+/**
+ * One drawing of a contact sheet, on the stage's background. With `grid` it has lines that many units apart, and a cross at
+ * the origin.
+ */
 export function contactCell(
   [x, y, w, h]: readonly [number, number, number, number],
   picture: MarkupValue,

@@ -10,6 +10,10 @@ export type FigureSelection = { t: 'fig'; id?: undefined } | { t: 'i' | 'a' | 't
  * stays in its own module.
  */
 export interface FigureDrag extends MoveMarks {
+  /**
+   * What is dragged, in this order: a scene's handle, an arrow's end, a joint, an item by the joint or by the two hands that
+   * hold it, a free item, a text, an arrow, the mannequin, the view, the pen.
+   */
   k: 'h' | 'e' | 'j' | 'ij' | 'ij2' | 'i' | 't' | 'a' | 'body' | 'pan' | 'pen'
   moved: boolean
   /** The item, arrow or text under the finger. */
@@ -17,7 +21,7 @@ export interface FigureDrag extends MoveMarks {
   j?: Joint
   /** The parameter of a scene handle. */
   hk?: ParamKey
-  /** The item touches the floor or may be hung. */
+  /** The dragged item touches the floor, or would hang on the mannequin if it were dropped now. */
   hot?: boolean
   /** Where the dragged hand would take hold. */
   grip?: GripCandidate | null
@@ -29,9 +33,9 @@ export interface FigureDrag extends MoveMarks {
 
 /** What a joint's move tells the picture, and what the next move needs to know of it. */
 export interface MoveMarks {
-  /** The joint that something caught. */
+  /** The joint that was caught by the floor, a surface, a grid dot or equipment. */
   snapAt?: Joint | null
-  /** The elbow or knee that followed. */
+  /** The elbow or knee that the dragged hand or foot took along. */
   ik?: Joint | null
   /** The round angle that holds the joint. */
   angHold?: { id: string; degrees: number } | null

@@ -8,7 +8,7 @@ import type { Joint } from './skeleton.ts'
 /** One kind of equipment or scene: how it is named, held and adjusted, and how it looks from each view. */
 export interface EquipmentEntry {
   n: string
-  /** Its group in the tool panel; what has none is not offered there. */
+  /** Its group among the tool panel's materials. */
   g?: string
   /** It can hang on a joint: one of `attTo`, else a hand, the shoulders or the hip. */
   att?: boolean
@@ -32,6 +32,7 @@ export interface EquipmentEntry {
   back?: boolean
   /** Older sheets still hold it; no longer offered. */
   hide?: boolean
+  /** It is a scene (*escena*), not loose material. */
   esc?: boolean
   params?: readonly SceneParam[]
   s: EquipmentView
@@ -40,7 +41,7 @@ export interface EquipmentEntry {
 
 /** Seen from one side, at scale 1, around the point where it is gripped or stands. */
 export interface EquipmentView {
-  /** How far a finger may miss it. */
+  /** The radius that it takes around its origin. Small items get a larger zone to touch. */
   r?: OfItem<number>
   /** From its origin down to its base. */
   bot?: number

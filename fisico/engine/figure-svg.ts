@@ -80,7 +80,7 @@ function head({ pose, view, dir, colours, details }: Pen): Markup | undefined {
   const { cabeza, cuello } = pose
   if (!cabeza) return
   const { ink, hd } = colours
-  // A neck seen shorter flattens the face; one that was stretched must not pull it off the head.
+  // A neck that looks short, as it points at the viewer, flattens the face; a stretched one must not pull it off the head.
   const length = Math.max(L.cabeza, distance(cuello, cabeza))
   const up: Point = [(cabeza[0] - cuello[0]) / length, (cabeza[1] - cuello[1]) / length]
   const forward: Point = view === 'lado' && dir === -1 ? [up[1], -up[0]] : [-up[1], up[0]]

@@ -47,8 +47,8 @@ const SMALLEST = 220
 const AROUND = 22
 
 /**
- * What a stage of that aspect (width to height) shows: both poses down to the floor, zoomed and moved. What would
- * lie in the covered share of its width, at the right, is framed beside it.
+ * What a stage of that aspect (width to height) shows: both poses down to the floor, zoomed and moved. Tools cover a share
+ * of its width, at the right: if they would hide a part of the figure, everything is framed to their left.
  */
 export function frameView(
   sheet: FigureSheet,

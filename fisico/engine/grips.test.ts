@@ -33,7 +33,7 @@ function holding(view: FigureSheet['vista'], right: Point, left: Point, item: Pa
   return { sheet, pose, it }
 }
 
-test('a bar slides through the hand; two hands keep the order of the shoulders', () => {
+test('a hand slides along the bar that both hold, but never past the other hand', () => {
   const { sheet, pose, it } = holding('frente', [180, 120], [220, 120], { att: 'manoD', two: true })
   const before = twoGeom(it, pose)
   expect(before).toMatchObject({ x: 200, y: 120, sx: 1 })
@@ -47,7 +47,7 @@ test('a bar slides through the hand; two hands keep the order of the shoulders',
   expect(itemPos(it, pose)).toEqual([expect.closeTo(200), expect.closeTo(120)])
 })
 
-test('pulled 60 off its line, a bar in one hand is freed where it was, in two hands it stays in the other', () => {
+test('a hand pulled 60 units off a bar lets go; the bar stays where it was, or in the other hand', () => {
   const one = holding('lado', [230, 120], [190, 150], { att: 'manoD', ao: [10, 0] })
   expect(railMove(one.sheet, one.pose, 'manoD', railOf(one.sheet, one.pose, 'manoD')!, [230, 181], ctx)).toBe(
     false,
@@ -65,7 +65,7 @@ test('pulled 60 off its line, a bar in one hand is freed where it was, in two ha
 test.each([
   [34, true],
   [36, false],
-])('a finger %i from a kettlebell: the hand still on it is %s', (away, stays) => {
+])('a hand dragged %i units off a kettlebell that both hands hold stays on it: %s', (away, stays) => {
   const { sheet, pose, it } = holding('lado', [223, 100], [217, 100], {
     t: 'kettlebell',
     att: 'manoD',
@@ -92,7 +92,7 @@ test.each<[name: string, view: 'lado' | 'frente', item: Partial<FigureItem>, hel
   ['a harness at the neck', 'lado', { t: 'arnes', x: 199, y: 79 }, null],
   ['a bar across both hands', 'frente', { t: 'barra', x: 205, y: 130 }, { att: 'manoD', two: true }],
   ['a cone', 'frente', { t: 'cono', x: 180, y: 120 }, null],
-])('dropped: %s', (_, view, item, held) => {
+])('a dropped item hangs only on near joints that may hold it: %s', (_, view, item, held) => {
   const it = holding(view, [180, 120], [220, 120], item)
   expect(tryAttach(it.sheet, it.pose, it.it, ctx)).toBe(!!held)
   expect(it.it).toMatchObject(held ?? { x: item.x })
@@ -142,7 +142,7 @@ test('a band pulled to more than twice its length leaves the hand that pulls', (
   expect(it).toMatchObject({ att: 'manoD', two: false })
 })
 
-test('a press on a bar takes the nearer hand, pressed again the other one beside it', () => {
+test('a press on a held bar drags the nearer hand, a second press the other hand close beside it', () => {
   const { sheet, pose, it } = holding('frente', [197, 100], [203, 100], { att: 'manoD', two: true })
   expect(startGrip(sheet, pose, it, [196, 104], null)).toBe('manoD')
   expect(startGrip(sheet, pose, it, [196, 104], 'manoD')).toBe('manoI')
@@ -153,7 +153,7 @@ test.each([
   ['balon', 'frente'],
   ['kettlebell', 'lado'],
   ['barra', 'lado'],
-] as const)('pressed beside a hand, %s seen %s goes where the arms go', (t, view) => {
+] as const)('a press beside the hands carries the item with both arms: %s, %s', (t, view) => {
   const { sheet, pose, it } = holding(view, [203, 100], [197, 100], { t, att: 'manoD', two: true })
   expect(startGrip(sheet, pose, it, [204, 104], null)).toBeNull()
   expect(railOf(sheet, pose, 'manoD')).toMatchObject({ one: false })
@@ -169,7 +169,7 @@ test.each([
   [270, -90],
 ])('freed at %i°, an item lies at %i°', (degrees, straight) => expect(snapRect(degrees)).toBe(straight))
 
-test('a bar held nearly upright is made so in both poses, a slanted one stays', () => {
+test('a bar that is held nearly upright is made upright, a slanted one stays slanted', () => {
   const tilted = (degrees: number) => {
     const { sheet, pose, it } = holding('lado', [220, 120], [220, 120], { att: 'manoD', two: true })
     const [dx, dy] = [15 * Math.cos((degrees * Math.PI) / 180), 15 * Math.sin((degrees * Math.PI) / 180)]

@@ -12,11 +12,12 @@ import { type Hand, isHand, type Pose } from './skeleton.ts'
  * How hands hold equipment: they slide along a bar, sit on a ball's rim, share a handle, stretch a band; they
  * take hold when they come near and let go when they are pulled away.
  */
+
 const NEAR = 24
 /** A hand this far from a bar or a rim has let go; a handle is smaller. */
 const RAIL_OUT = 48
 const HANDLE_OUT = 30
-/** A bar's last bit, beyond where hands are meant to lie. */
+/** How far a hand may slide beyond the part of a bar that is meant for hands. */
 const RAIL_END = 14
 const PRESS = 22
 const HANDS: readonly Hand[] = ['manoD', 'manoI']
@@ -37,7 +38,10 @@ export interface GripRail {
   uI: number
 }
 
-/** One hand slides along a bar; a ball or a handle in it goes where it goes. */
+/**
+ * What a hand slides on while it is dragged: a bar, ball or handle that both hands hold, or a bar in this hand alone. Null
+ * for all else, which follows the hand.
+ */
 export function railOf(sheet: FigureSheet, pose: Pose, hand: Hand): GripRail | null {
   const held = sheet.items.filter(item => railKind(item))
   const both = held.find(item => twoOn(item, pose))
@@ -53,8 +57,8 @@ export function railOf(sheet: FigureSheet, pose: Pose, hand: Hand): GripRail | n
 }
 
 /**
- * The hand that a press on a held bar takes hold of; `last` is the one that the press before took. Balls, handles
- * and the ends of bars are too small to be pressed beside a hand: they are carried, and the arms with them.
+ * The hand that a press on a held bar drags, if one is near; `last` is the joint that the press before dragged. Null for
+ * balls, handles and bars seen from their end: too small to be pressed beside a hand, they are carried with the arms.
  */
 export function startGrip(
   { vista }: FigureSheet,
@@ -127,7 +131,7 @@ function railPoint(sheet: FigureSheet, pose: Pose, hand: Hand, rail: GripRail, f
   return kind === 'grab' ? handlePoint(sheet, pose, hand, C) : rimPoint(C, R, finger)
 }
 
-/** The arm's reach ends a hand's way along a bar: it does not drag the bar askew. */
+/** A hand slides along a bar only as far as its arm reaches: beyond that, it would drag the bar askew. */
 function withinReach(pose: Pose, hand: Hand, C: Point, a: Point, u: number): number {
   const arm = reachOf(pose, hand)
   if (!arm) return u
@@ -137,7 +141,7 @@ function withinReach(pose: Pose, hand: Hand, C: Point, a: Point, u: number): num
   return Number.isNaN(half) ? u : clamp(u, foot - half, foot + half)
 }
 
-/** A free hand near equipment takes hold of it; the answer waits in the drag until the hand is released. */
+/** Puts a free hand on equipment that it comes near. It takes hold only on release, when `commitGrip` gets the answer. */
 export function gripLook(sheet: FigureSheet, pose: Pose, hand: Hand, ctx: MoveContext): GripCandidate | null {
   const at = pose[hand]
   if (!at || !ctx.magnet) return null
@@ -156,7 +160,7 @@ export function gripLook(sheet: FigureSheet, pose: Pose, hand: Hand, ctx: MoveCo
   return null
 }
 
-/** The nearest place on a free item where a hand so near would hold it. */
+/** Where on an item a hand would hold it; null unless the hand is near. */
 function gripPoint(it: FigureItem, C: Point, hand: Point): Point | null {
   const { two, len, hw, rad } = entryOf(it.t)
   const f = minus(hand, C)
@@ -203,8 +207,8 @@ export function commitGrip(sheet: FigureSheet, pose: Pose, grip: GripCandidate, 
 }
 
 /**
- * A band held in both hands leaves the one that is pulled too far. Called before the hand moves; the answer runs
- * after it and tells whether the band was let go.
+ * A band held in both hands leaves the one that is pulled too far. Call this before the hand moves, and the returned
+ * function afterwards, which tells whether the hand has let go.
  */
 export function twoRelease(sheet: FigureSheet, pose: Pose, hand: Hand): (() => boolean) | null {
   const it = sheet.items.find(item => twoOn(item, pose) && entryOf(item.t).two === 'span')
@@ -266,7 +270,7 @@ export function nearAttach(pose: Pose, item: FigureItem, magnet: boolean): Holde
   return nearest && nearest.away < DROP ? nearest.joint : null
 }
 
-/** An item this near to a joint hangs itself there. */
+/** New material this near to a joint hangs itself there; what is dragged and dropped must be as near as `DROP`. */
 export const REACH = 44
 
 /** The joint nearest to an item's origin of those that may hold it. */
@@ -334,7 +338,7 @@ function shareHandle(sheet: FigureSheet, pose: Pose, ctx: Pick<MoveContext, 'fre
   settle(pose, apart, at => gatherHands(sheet, at, ctx))
 }
 
-/** Turns both hands about their middle until a nearly level or upright bar is. */
+/** Turns both hands about their middle until a bar that is nearly level or upright is exactly so. */
 function level(pose: Pose, ctx: Pick<MoveContext, 'free'>): void {
   const tilt = (at: Pose) => {
     const degrees = angleFrom(at.manoI!, at.manoD!) / DEGREE
@@ -396,7 +400,7 @@ function holdCentre(item: FigureItem, pose: Pose, C: Point): void {
   item.gI = (item.gI ?? 0) + off
 }
 
-/** On which side of the hands a ball lies whose centre is to stay where it was. */
+/** The side of the hands on which a ball must lie for its centre to stay where it was. */
 function sideOfHands(item: FigureItem, pose: Pose, C: Point, R: number): 1 | -1 {
   const between = distance(pose.manoD!, pose.manoI!)
   if (between <= APART || between >= 2 * R) return item.cs ?? -1

@@ -4,6 +4,7 @@ import type { FigureItem } from './sheet.ts'
 import type { Hand, Pose } from './skeleton.ts'
 
 /** Where equipment lies that the mannequin holds: on one joint, or between both hands. */
+
 export const otherH = (hand: Hand): Hand => (hand === 'manoD' ? 'manoI' : 'manoD')
 
 /** Hands closer than this count as lying on each other: they give no direction. */
@@ -79,8 +80,8 @@ function grips(item: FigureItem, between: number): { gD: number; gI: number } {
 }
 
 /**
- * A line's direction without telling its ends apart, in (−90°, 90°]: seen from the front the right hand is on
- * the left of the screen, and a rope must not hang upwards for it.
+ * A line's direction whichever end comes first, in (−90°, 90°]. Seen from the front, the right hand is on the left of
+ * the screen: with the direction from hand to hand, a rope would hang upwards.
  */
 function upright(angle: number): number {
   const half = angle / Math.PI

@@ -99,7 +99,7 @@ test.each([free, magnet])('a foot never goes through the floor', ctx => {
   lead(it, 'pieD', [200, 330], ctx, () => expect(it.pose.pieD[1]).toBeLessThanOrEqual(264.02))
 })
 
-test('a knee stops 20° past straight, and one that was further on can be moved', () => {
+test('a knee stops 20° past straight; one that is bent further already can still be moved', () => {
   const it = standing()
   const { rodillaD: knee, pieD: foot } = it.pose
   const straight = angleFrom(knee, foot)
@@ -114,7 +114,7 @@ test('a knee stops 20° past straight, and one that was further on can be moved'
   expect(distance(it.pose.pieD, target)).toBeLessThan(0.01)
 })
 
-test('the hip leaves the feet where they are until the legs are straight; the floor never holds it', () => {
+test('a dragged hip leaves the feet in place until the legs are straight; the floor never catches it', () => {
   const it = standing()
   const feet = [it.pose.pieD, it.pose.pieI]
   lead(it, 'cadera', [190, 215], magnet)
@@ -143,7 +143,7 @@ const ready: Ready[] = [
   ),
 ]
 
-/** The exercises among them from the side from which they are not drawn. */
+/** The predefined exercises in the other view: from the front if they are drawn from the side, and the reverse. */
 const turned = preAll().flatMap(({ e }) => {
   const sheet = structuredClone(e)
   changeView(sheet, e.vista === 'lado' ? 'frente' : 'lado')
@@ -178,7 +178,7 @@ test('a thigh that points at the viewer does not whirl its shin about', () => {
   expect(distance(pose.pieD, foot)).toBeLessThan(14)
 })
 
-test('who squats, seen from the front, stands up on feet that stay', () => {
+test('a squatting figure, seen from the front, stands up without moving its feet', () => {
   const sheet = blank()
   sheet.frames.ini = preset('sentadilla', 'lado')
   changeView(sheet, 'frente')
@@ -189,7 +189,7 @@ test('who squats, seen from the front, stands up on feet that stay', () => {
   expect(pose.cadera[1]).toBeCloseTo(cadera[1] - 30)
 })
 
-test('who kneels sits back on the heels and does not sink through the knee', () => {
+test('a kneeling figure can sit back on its heels, but not sink through its knee', () => {
   const { e } = preAll().find(({ P }) => P.n === 'Flexor de cadera en rodilla')!
   const kneeling = () => ({ sheet: e, pose: copyPose(e.frames.ini) as FullPose })
   const { cadera, rodillaI, pieI } = kneeling().pose
@@ -229,7 +229,7 @@ test('a round angle holds a joint that turns slowly, and no other angle takes ov
   expect(held.filter(hold => hold === 'rodilla 90').length).toBeGreaterThanOrEqual(10)
 })
 
-test('stretched, an elbow takes the hand along and the upper arm grows', () => {
+test('while bones may stretch, a dragged elbow takes the hand along and the upper arm grows', () => {
   const it = standing()
   const forearm = [it.pose.manoD[0] - it.pose.codoD[0], it.pose.manoD[1] - it.pose.codoD[1]]
   moveJoint(it.sheet, it.pose, 'codoD', [280, 100], { ...free, free: true })
@@ -253,7 +253,7 @@ test('the whole figure steps onto a box and never sinks into the floor', () => {
   expect(Math.max(it.pose.pieD[1], it.pose.pieI[1])).toBeCloseTo(264)
 })
 
-test('what is held or turned offers no surface; a bar lies in the hand', () => {
+test('equipment that is held or turned catches no joints; a hand on a fixed bar lies on its middle', () => {
   const { sheet } = standing()
   const count = (...items: FigureItem[]) => surfaces({ ...sheet, items }).length
   const roller: FigureItem = { id: 'f', t: 'foam', x: 250, y: 270 }

@@ -2,12 +2,12 @@ import type { FigureSelection } from './drag.ts'
 import type { Pose } from './skeleton.ts'
 
 /**
- * How the stage shows a sheet under the hand: with zones for the finger, and with what is selected, caught or
- * being edited. Thumbnails and exported pictures have none.
+ * What the stage adds to a sheet's picture while it is edited: zones to touch, and marks on what is selected or caught.
+ * Thumbnails and exported pictures are painted without a `Look`.
  */
 export interface Look {
   sel: FigureSelection | null
-  /** The item that the floor or a joint catches. */
+  /** The dragged item that touches the floor, or would hang on the mannequin if it were dropped now. */
   hot?: string | null
   /** The text that is edited in place, and therefore left out. */
   editing?: string | null

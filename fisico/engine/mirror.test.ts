@@ -29,7 +29,7 @@ function fullSheet(view: FigureSheet['vista']): FigureSheet {
   return sheet
 }
 
-test('from the side the mirror turns the figure to the left, from the front it changes sides', () => {
+test('mirrored from the side, the figure looks to the left; from the front, it swaps right and left', () => {
   const side = fullSheet('lado')
   mirrorSheet(side)
   expect(side.frames.ini.cadera[0]).toBeCloseTo(201.31)
@@ -53,7 +53,7 @@ test.each(['lado', 'frente', 'espalda'] as const)('mirrored twice (%s), a sheet 
   expect({ ...sheet, frames: 0 }).toEqual({ ...before, frames: 0 })
 })
 
-test('a ball in both hands stays on its side of them in the mirror', () => {
+test('a ball in both hands is mirrored with them, and does not jump to their other side', () => {
   for (const view of ['lado', 'frente'] as const) {
     const sheet = blank(view)
     Object.assign(sheet.frames.ini, { manoD: [210, 100], manoI: [225, 122] })
@@ -67,7 +67,7 @@ test('a ball in both hands stays on its side of them in the mirror', () => {
 })
 
 test.each(['ini', 'fin'] as const)(
-  'put back in place (%s), both poses keep their distance and the floor',
+  'resetting the mannequin in either pose (%s) leaves the end of a jump in the air',
   frame => {
     const sheet = blank()
     const start = sheet.frames.ini as FullPose
@@ -81,7 +81,7 @@ test.each(['ini', 'fin'] as const)(
   },
 )
 
-test('put back in place, a pose whose legs were stretched stands on the floor like the other', () => {
+test('after a reset, a pose whose legs were stretched stands on the floor like the other', () => {
   const sheet = blank()
   sheet.frames.fin = structuredClone(sheet.frames.ini)
   for (const [joint, point] of Object.entries(sheet.frames.ini)) if (!joint.startsWith('pie')) point[1] -= 30

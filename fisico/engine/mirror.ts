@@ -24,7 +24,7 @@ export function mirrorSheet(sheet: FigureSheet, centre = CENTRE): void {
     for (const pose of [ini, fin]) if (pose) mirrorPose(pose, front, centre)
   }
   mirrorFrames(sheet.frames)
-  // What another view remembers of this one is mirrored too, so that it still knows what was changed since.
+  // `conv` is a copy of this view's poses, which later shows whether they were changed. It must be mirrored with them.
   for (const cache of Object.values(sheet.vcache ?? {})) {
     const shown = JSON.parse(cache.conv) as Frames
     mirrorFrames(shown)

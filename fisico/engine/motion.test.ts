@@ -34,7 +34,7 @@ test('seen from the front, a knee that is drawn up and a heel that is pulled to 
   expect(Math.abs(half.pieI[0] - half.rodillaI[0])).toBeLessThan(1)
 })
 
-test.each(['pie', 'zancada'])('who goes past a cone stays on the floor: %s', posture => {
+test.each(['pie', 'zancada'])('feet that move past a cone stay on the floor: %s', posture => {
   const sheet = blank()
   const ini = preset(posture, 'lado')
   const fin = copyPose(ini)

@@ -17,9 +17,9 @@ export function toAng(pose: Pose): AngleForm {
 }
 
 /**
- * The pose at the fraction `u` of the way from A to B. Bones turn the shorter way round. One that looks short and turns
- * over passes the viewer's direction instead, shrinking and growing, like the thighs of a squat seen from the front. So
- * do shins seen from the front or from behind, since no knee bends sideways.
+ * The pose at the fraction `u` of the way from A to B. Bones turn the shorter way round. Instead of turning by more than
+ * 90°, some shrink and grow again, as if they swung past the viewer: those that look short, like the thighs of a squat seen
+ * from the front, and shins seen from the front or from behind, since no knee bends sideways.
  */
 export function mixAng(A: AngleForm, B: AngleForm, u: number, view: View = 'lado'): Pose {
   const blend = (a: number, b: number) => a + (b - a) * u

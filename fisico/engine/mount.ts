@@ -2,7 +2,7 @@ import { watchFinger } from './magnifier.ts'
 import { listenToHand } from './pointer/pointer.ts'
 import { setStage } from './stage.ts'
 
-/** Makes an empty `<svg>`, which fills `box`, the stage on which the sheet is painted and edited. */
+/** Turns an empty `<svg>`, which fills `box`, into the stage on which the sheet is painted and edited. */
 export function mountStage(svg: SVGSVGElement, box: HTMLElement): void {
   setStage(svg, box)
   listenToHand()

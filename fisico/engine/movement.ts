@@ -58,10 +58,10 @@ function obstacles(sheet: FigureSheet): Obstacle[] {
 }
 
 const STEPS = 24
-/** A foot that is deeper in something at the start or the end leans on it. */
+/** A foot that lies deeper than this in an obstacle at the start or the end rests on it, and need not clear it. */
 const LEANS = 3
 
-/** How far a foot must be raised half way to clear everything on the whole of it. */
+/** How far a foot must be raised in the middle of the way to clear all obstacles. */
 function liftOver(sheet: FigureSheet, tops: readonly Obstacle[], way: readonly Pose[], s: Side): number {
   const soles = way.map(pose => soleOf(sheet, pose, s))
   let lift = 0

@@ -13,7 +13,7 @@ test.each<[kind: string, x: number, y: number, result: Partial<FigureItem>, hint
   ['trx', 320, 100, { att: null }, 'Arrástralo a la mano para engancharlo'],
   ['arnes', 320, 100, { att: null }, 'Arrástralo a la cadera para engancharlo'],
   ['minibanda', 199, 155, { att: null }, ''],
-])('%s put at %i, %i', (kind, x, y, result, hint) => {
+])('new material stands, hangs or floats where it belongs: %s at %i, %i', (kind, x, y, result, hint) => {
   const sheet = blank()
   const placed = addMaterial(sheet, sheet.frames.ini, kind, [x, y], true)
   expect(placed).toMatchObject(result)
@@ -21,7 +21,7 @@ test.each<[kind: string, x: number, y: number, result: Partial<FigureItem>, hint
   expect(addMaterial(sheet, sheet.frames.ini, kind, [x, y], false).att).toBeNull()
 })
 
-test('a dumbbell hangs itself within 44 of a joint, not at 44', () => {
+test('a new dumbbell hangs itself on a hand that is less than 44 units away', () => {
   const sheet = blank()
   sheet.frames.ini.manoD = [260, 100]
   const put = (away: number) => addMaterial(sheet, sheet.frames.ini, 'mancuerna', [260 + away, 100], true).att

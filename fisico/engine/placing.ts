@@ -6,7 +6,7 @@ import { FLOOR, type Pose } from './skeleton.ts'
 
 const ON_FLOOR = FLOOR - 70
 
-/** Puts loose material on the sheet: on the floor where it belongs there, or in the nearest hand. */
+/** Adds material at a point, or where it snaps to: the floor, or a near joint that may hold it. */
 export function addMaterial(
   sheet: FigureSheet,
   pose: Pose,
@@ -33,7 +33,7 @@ export function addMaterial(
   return item
 }
 
-/** Takes items off the sheet; the last scene takes its ground along. */
+/** Removes items from the sheet, and with the last scene (`esc`) also the ground that it set. */
 export function removeItems(sheet: FigureSheet, isGone: (item: FigureItem) => boolean): void {
   sheet.items = sheet.items.filter(item => !isGone(item))
   if (!sheet.items.some(({ esc }) => esc)) sheet.suelo = null

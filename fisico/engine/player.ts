@@ -2,7 +2,7 @@ import { movementOf } from './movement.ts'
 import { render } from './stage.ts'
 import { editor, hooks } from './state.ts'
 
-/** One way of the movement, in milliseconds. */
+/** How long the movement takes from one pose to the other, in milliseconds. */
 const WAY = 1300
 
 /** The play button: shows the movement there and back until it is pressed again. */

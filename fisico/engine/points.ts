@@ -48,7 +48,7 @@ export function cross(a: Point, b: Point): number {
   return a[0] * b[1] - a[1] * b[0]
 }
 
-/** Where an elbow or knee can be between two ends, with the lengths of its bones; `span` is the ends' distance. */
+/** The two places where an elbow or knee can be, between the ends of its limb. */
 export function bends(
   root: Point,
   upper: number,

@@ -1,6 +1,6 @@
 import { build, type FullPose, mirrorPose, type PoseSpec, place, type View } from './skeleton.ts'
 
-/** The postures that the tool panel offers, for the side and for the front; the back shows the front's mirrored. */
+/** A posture that the tool panel offers. Side and front have lists of their own; the back mirrors the front's. */
 interface PresetPose {
   id: string
   n: string
@@ -28,7 +28,7 @@ const SIDE: readonly PresetPose[] = [
   posture('arriba', 'Tumbado', [230, 250], 180, 180, [2, 0], [-2, 0], [-50, 75], [-55, 72]),
   posture('plancha', 'Plancha', [190, 240], -8, -10, [90, 0], [92, 2], [172, 174], [170, 172]),
   posture('cuadru', 'A gatas', [160, 200], -15, -25, [90, 90], [93, 90], [90, 197], [87, 197]),
-  // Hanging poses keep their height: the hip stands where the feet are clear of the floor.
+  // A hanging pose isn't moved down to the floor: its hip must be so high that the feet don't touch it.
   posture('colgado', 'Colgado', [200, 150], -90, -90, [-80, -88], [-100, -92], [92, 90], [88, 92]),
 ]
 

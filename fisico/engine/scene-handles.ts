@@ -18,7 +18,7 @@ interface SceneHandle {
   hide?: (item: FigureItem) => boolean
 }
 
-/** The handles of a view; a scene without a picture of its own from the front keeps the side's. */
+/** A scene's handles in a view. A scene that is drawn only from the side has the same ones from the front. */
 export function handlesOf(item: FigureItem, view: View): SceneHandle[] {
   const handles = HND.get(item.t)
   const list = view === 'lado' || !entryOf(item.t).f ? handles?.s : handles?.f
@@ -51,7 +51,7 @@ function valueSvg(item: FigureItem, key: ParamKey, [x, y]: Point): Markup {
   return svg`<text x="${one(x)}" y="${one(y - 18)}" text-anchor="middle" font-size="15" font-weight="700" fill="var(--acc)" stroke="var(--stg)" stroke-width="4" stroke-linejoin="round" paint-order="stroke" pointer-events="none">${param.n}: ${P(item, key)}${param.u}</text>`
 }
 
-/** A height above the floor, at that distance from the origin. */
+/** A handle for a height above the floor, `x` units beside the scene's origin. */
 function risen(k: ParamKey, x = 0): SceneHandle {
   return { k, at: item => [x, -P(item, k) * U], set: (_, y) => -y / U }
 }
@@ -66,7 +66,7 @@ function spread(y: number): SceneHandle {
   }
 }
 
-/** How many elements a row has, from its end. */
+/** A handle at the end of a row: dragging it adds or removes elements. */
 function amount(y: number): SceneHandle {
   const step = (item: FigureItem) => P(item, 'sep') * U
   return {

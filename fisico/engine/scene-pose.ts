@@ -35,8 +35,8 @@ export function scenePose(item: FigureItem, view: View): { q: Pose; att?: Holder
 const BESIDE = 170
 
 /**
- * Puts a scene of the tool panel on the sheet. Added to others it stands beside them and the mannequin stays;
- * otherwise it takes their place and the mannequin its posture. `pose` is the edited one.
+ * Puts a scene of the tool panel on the sheet. With `add`, it stands beside the other scenes, and the mannequin stays as
+ * it is. Otherwise it replaces them, and the mannequin takes the posture for it. `pose` is the edited one.
  */
 export function addScene(
   sheet: FigureSheet,
@@ -51,7 +51,7 @@ export function addScene(
     id: uid(),
     t: choice.t,
     x: Math.round(hip + (sheet.vista === 'lado' ? choice.dx : (choice.fdx ?? 0)) * sheet.dir),
-    // A ball is held rather than stood on the floor, and its origin is its middle.
+    // A ball's origin is its middle; all other scenes stand on theirs.
     y: choice.t === 'balon' ? FLOOR - 19 : FLOOR,
     r: 0,
     s: 1,
@@ -78,7 +78,7 @@ export function addScene(
 }
 
 type Placement =
-  /** A joint lies on a point of the scene; without an x the hip stays above its origin. */
+  /** A joint lies on a point of the scene. If its x is null, the hip is above the scene's origin. */
   | { d: PoseSpec; j: Joint; at: OfItem<readonly [x: number | null, y: number]> }
   /** The figure stands at that height, its hip at `x`. */
   | { d: PoseSpec; ground: OfItem<number>; x: number }

@@ -19,7 +19,7 @@ const item = (t: string, more?: Partial<FigureItem>): FigureItem => ({
   ...more,
 })
 
-test('layers: the far hand behind the body, scenes too, unless the user says otherwise', () => {
+test('scenes and what the far hand holds are behind the body, unless the user brings them forward', () => {
   const [side, front] = [blank(), blank('frente')]
   const far = item('mancuerna', { att: 'manoI' })
   expect([isBack(far, side), isBack(far, front), isBack({ ...far, z: 'front' }, side)]).toEqual([
@@ -43,7 +43,7 @@ test('a vest leans with the trunk', () => {
   expect(itemSvg(item('chaleco', { att: 'cuello' }), pose, PAGE, null, 'lado').text).toMatch(/rotate\(29\.9/)
 })
 
-test('the face stays on the head of a neck that was stretched', () => {
+test('the face stays on the head when the neck is stretched', () => {
   for (const view of ['lado', 'frente'] as const) {
     const pose: Pose = { ...preset('pie', view), cuello: [200, 100], cabeza: [260, 20] }
     const face = [...fig(pose, view, 1, PAGE).text.matchAll(/cx="([\d.]+)" cy="([\d.]+)" r="(?:3.6|2.4)"/g)]
@@ -52,7 +52,7 @@ test('the face stays on the head of a neck that was stretched', () => {
   }
 })
 
-test('an empty sheet is framed down to below the floor, in the aspect of its stage', () => {
+test('the view of an empty sheet reaches below the floor and has the shape of the stage', () => {
   const sheet = blank()
   const view = frameView(sheet, 2, { zf: 1, ox: 0, oy: 0, covered: 0 })
   expect(view.w / view.h).toBeCloseTo(2)
@@ -66,7 +66,7 @@ test('an empty sheet is framed down to below the floor, in the aspect of its sta
   expect(bbox(sheet, sheet.frames.ini)[0]).toBeLessThan(100)
 })
 
-test('what tools would hide is framed beside them, the rest stays in the middle', () => {
+test('a pose so wide that tools would hide a part is framed beside them, others stay in the middle', () => {
   const sheet = blank()
   const framed = (covered: number) => frameView(sheet, 0.85, { zf: 1, ox: 0, oy: 0, covered })
   expect(framed(0.15)).toEqual(framed(0))
@@ -88,7 +88,7 @@ test('damaged poses are painted as far as they go', () => {
     )
 })
 
-test('a picture that leaves the page carries its own colours', () => {
+test('pictures for use outside the page have fixed colours, no classes and no data attributes', () => {
   const sheet = sample()
   sheet.items = [...CAT.keys()].map(kind => item(kind, { att: kind === 'balon' ? 'manoD' : null }))
   sheet.arcs = [{ id: 'a', g: 'rodilla', s: 'D', m: '' }]

@@ -10,7 +10,7 @@ import { d, line, one, stroke } from './shapes.ts'
 import type { FigureArrow, FigureItem, FigureSheet } from './sheet.ts'
 import { FLOOR, type Joint, type Pose, type View } from './skeleton.ts'
 
-/** The bones that a finger finds beside their joints. */
+/** The bones by which a finger can grab the whole mannequin. */
 const BONES: readonly (readonly [Joint, Joint])[] = [
   ['cuello', 'cadera'],
   ['cuello', 'codoD'],
@@ -25,7 +25,7 @@ const BONES: readonly (readonly [Joint, Joint])[] = [
 
 /**
  * A sheet's picture in one pose: equipment behind, the mannequin, equipment in front, arrows, annotations.
- * The place that shows it provides the arrows' `marker` under `markerId`, unique on the page.
+ * The caller must also draw the arrows' head: a `marker` with the id `markerId`, which is unique on the page.
  */
 export function scene(...args: Parameters<typeof sceneParts>): Markup {
   return svg`${sceneParts(...args)}`

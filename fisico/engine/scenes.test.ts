@@ -23,7 +23,7 @@ test.each(['constructor', '__proto__', 'nada'])('the unknown kind "%s" is a cone
   expect([V(kind, 'frente').bot, rOf(item(kind), 'lado')]).toEqual([0, 16])
 })
 
-test('every kind draws well-formed markup in every view and colour, without numbers that are none', () => {
+test('every kind draws well-formed markup in every view and colour, without NaN or undefined', () => {
   for (const kind of CAT.keys())
     for (const view of VIEWS)
       for (const colours of [PAGE, FIXED, GHOST]) {
@@ -51,20 +51,20 @@ test.each([
   ['e_banco', 'ang', -20, 0],
   ['e_banco', 'ang', Number.NaN, 0],
   ['e_conos', 'n', 3.4, 3],
-] as const)('%s takes %s = %f as %f', (kind, key, value, stored) => {
+] as const)('%s: setting %s to %f stores %f', (kind, key, value, stored) => {
   const it = item(kind)
   setParam(it, key, value)
   expect(P(it, key)).toBe(stored)
 })
 
-test('every handle lies where its own value puts it', () => {
+test('dragging a handle to where it already is keeps its value', () => {
   for (const kind of CAT.keys())
     for (const view of VIEWS)
       for (const { k, at, set } of handlesOf(item(kind), view))
         expect(set(...at(item(kind)), item(kind)), `${kind} ${k}`).toBeCloseTo(P(item(kind), k), 6)
 })
 
-test('a row: its end sets the amount, a single element has no distance', () => {
+test('a row has a handle for its number of elements, and one for their distance if there are several', () => {
   const row = item('e_vallas', { p: { n: 1 } })
   expect(handlesOf(row, 'lado').map(({ k }) => k)).toEqual(['alt', 'n'])
   const end = handlesOf(row, 'lado').at(-1)!
@@ -74,7 +74,7 @@ test('a row: its end sets the amount, a single element has no distance', () => {
   expect([handlesOf(row, 'frente').length, handlesOf(item('e_conos'), 'espalda').length]).toEqual([1, 2])
 })
 
-test('who is put on the pull-up bar hangs from it', () => {
+test('adding the pull-up bar makes the mannequin hang from it', () => {
   const sheet = blank()
   const bar = addScene(sheet, sheet.frames.ini, ...choice('Dominadas'), false)
   expect(bar).toMatchObject({ x: 199, y: 270, esc: true, fx: 1 })
@@ -84,7 +84,7 @@ test('who is put on the pull-up bar hangs from it', () => {
   expect(pieD![1]).toBeCloseTo(239.9, 1)
 })
 
-test('a scene takes the place of others with both poses, or stands beside them and moves nobody', () => {
+test('a scene replaces the others and sets both poses, or is added beside them and changes no pose', () => {
   const sheet = blank()
   sheet.frames.fin = blank().frames.ini
   addScene(sheet, sheet.frames.ini, ...choice('Dominadas'), false)
@@ -100,7 +100,7 @@ test('a scene takes the place of others with both poses, or stands beside them a
   expect(sheet).toMatchObject({ suelo: 'campo', items: [{ t: 'balon', y: 251, esc: true, att: 'manoD' }] })
 })
 
-test('facing left, the scene and the figure on it are turned about the scene', () => {
+test('when a scene faces left, the figure on it is mirrored about the origin of the scene', () => {
   const box = item('e_dominadas', { x: 100, fx: -1 })
   const [left, right] = [scenePose(box, 'lado')!.q, scenePose({ ...box, fx: 1 }, 'lado')!.q]
   expect(left.pieD![0] - 100).toBeCloseTo(100 - right.pieD![0])

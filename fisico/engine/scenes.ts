@@ -196,7 +196,7 @@ function param(
   return { k, n, min, max, step, u, def }
 }
 
-/** A parameter in centimetres, in stage units. */
+/** Converts a parameter from centimetres to stage units. */
 function height(param: SceneParam, item: FigureItem): number {
   return paramOf(param, item) * U
 }
@@ -210,7 +210,7 @@ function rowW(item: FigureItem, amount: SceneParam, spread: SceneParam): number 
   return (paramOf(amount, item) - 1) * height(spread, item)
 }
 
-/** What one stands on: its top is the surface. */
+/** A box or step: joints can rest on its top. */
 function platform(
   top: SceneParam,
   half: number,
@@ -339,7 +339,7 @@ export function fitball(c: Colours, r: number): Markup {
 ${stroke(seam(-1.3 * r, 0.42 * r) + seam(-0.66 * r, 0.32 * r), c.A, 2, svg` stroke-opacity=".5"`)}`
 }
 
-/** The net hangs from the crossbar to the ground behind the goal. */
+/** The net seen from the side: a Bézier curve from the crossbar to the ground behind the goal. */
 const NET: readonly [Point, Point, Point, Point] = [
   [0, -302],
   [-62, -298],

@@ -45,7 +45,7 @@ export function arc(r: number, from: number, to: number, [x, y]: Point = [0, 0])
   return d`M${x1} ${y1}A${r} ${r} 0 ${Math.abs(to - from) > 180 ? 1 : 0} ${to > from ? 1 : 0} ${x2} ${y2}`
 }
 
-/** A coordinate as markup writes it. */
+/** A number for markup, rounded to one decimal. */
 export function one(value: number): Markup {
   return new Markup(fixed(value, 1))
 }

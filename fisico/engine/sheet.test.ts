@@ -3,7 +3,7 @@ import { blank, type FigureSheet, sample, slim, uid } from './sheet.ts'
 
 const pose = blank().frames.ini
 
-test('a sheet that the editor made passes unchanged, but for what a copy does not keep', () => {
+test('a sheet that the editor made is read unchanged, but without the poses of its other view', () => {
   const sheet: FigureSheet = {
     ...sample(),
     fecha: '5/3/2025',
@@ -26,7 +26,7 @@ test.each([
   { frames: { ini: { cadera: [0, 0] } } },
 ])('%j is no sheet', document => expect(slim(document)).toBeNull())
 
-test('old sheets: angles named by a joint, poses without shoulders', () => {
+test('old sheets are upgraded: angles become records, poses get shoulders and hip joints', () => {
   const { hombroD, hombroI, caderaD, caderaI, ...old } = pose as Required<typeof pose>
   const sheet = slim({ id: 'vieja', frames: { ini: old }, arcs: ['rodillaI', 'codoD', 'cuello'], dir: 0 })!
   expect(sheet).toMatchObject({ id: 'vieja', vista: 'lado', dir: 1, frames: { fin: null } })

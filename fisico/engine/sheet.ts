@@ -34,7 +34,7 @@ export interface Frames {
   fin: Pose | null
 }
 
-/** A piece of equipment or a scene. */
+/** A piece of equipment, or a scene (`esc`), turned by `r` degrees and enlarged by the factor `s`. */
 export interface FigureItem {
   id: string
   /** Its kind in the catalogue. */
@@ -57,9 +57,9 @@ export interface FigureItem {
   /** Where each hand lies along a bar, from its middle. */
   gD?: number | null
   gI?: number | null
-  /** The side of the hands on which a ball held in both lies. */
+  /** For a ball held in both hands: on which side of the line between the hands it lies. */
   cs?: Direction
-  /** Turned by the user. */
+  /** The user has turned it. Until then, an item on a joint is kept at right angles. */
   ru?: boolean
 }
 
@@ -89,7 +89,7 @@ export interface FigureText {
 /** The joint whose way from the start to the end pose is shown. */
 type FigureTrail = Joint
 
-/** A measured angle: the group of joints, the side, and what is measured (empty: the view's first). */
+/** An angle at the joint `g` of side `s`. `m` is what it measures, by its key in `angles.ts`; empty: the view's first. */
 export interface FigureArc {
   id: string
   g: ArcGroup
@@ -99,8 +99,9 @@ export interface FigureArc {
 export type ArcGroup = 'rodilla' | 'cadera' | 'hombro' | 'codo'
 
 /**
- * The view that was left last, as it was: with the x of free items, the held items, and the poses made from it
- * (`conv`). While those are unchanged, they lead back to it.
+ * What a sheet remembers of the view that it had before: poses, direction, the x of equipment under the figure, and the ids
+ * of held items. `conv` has the poses that were made from it for the new view: if they are still the same when the user
+ * changes back, the old poses are restored exactly.
  */
 type ViewChangeCache = Partial<
   Record<

@@ -16,14 +16,14 @@ import {
   SIDES,
 } from './skeleton.ts'
 
-/** Rounded for comparing poses that were computed on different ways. */
+/** Rounded for comparing poses that were computed in different ways. */
 function rounded(pose: object) {
   return Object.fromEntries(
     Object.entries(pose).map(([joint, [x, y]]) => [joint, [+x.toFixed(6), +y.toFixed(6)]]),
   )
 }
 
-test('an unknown preset stands on the floor, in the middle, both sides on the trunk', () => {
+test('an unknown preset gives the standing pose: on the floor, centred, shoulders on the neck', () => {
   const pose = preset('nadie', 'lado')
   expect(pose).toEqual(preset('pie', 'lado'))
   expect(Math.max(pose.pieD[1], pose.pieI[1])).toBeCloseTo(263)
@@ -34,20 +34,20 @@ test('an unknown preset stands on the floor, in the middle, both sides on the tr
   expect(pose.hombroD).not.toBe(pose.cuello)
 })
 
-test.each(['lado', 'frente', 'espalda'] as const)('who hangs (%s) has the feet clear of the floor', view => {
+test.each(['lado', 'frente', 'espalda'] as const)('the hanging pose (%s) keeps feet off the floor', view => {
   const pose = preset('colgado', view)
   expect(pose.cadera[1]).toBe(150)
   expect(Math.max(pose.pieD[1], pose.pieI[1])).toBeLessThan(260)
 })
 
-test('seen from the side, toes stay above the floor, and who is on all fours kneels on it', () => {
+test('from the side, no toes go through the floor, and on all fours hands and knees rest on it', () => {
   for (const { id } of posesFor('lado'))
     for (const s of SIDES) expect(toe(preset(id, 'lado'), s, 'lado', 1)![1], id).toBeLessThan(FLOOR + 1)
   const { manoD, manoI, rodillaD, rodillaI } = preset('cuadru', 'lado')
   for (const [, y] of [manoD, manoI, rodillaD, rodillaI]) expect(y).toBeGreaterThan(FLOOR - 7)
 })
 
-test('the back shows the front posture mirrored, the right side still on the left of the screen', () => {
+test('the back shows the front posture mirrored, with the joints "D" still on the left of the screen', () => {
   for (const { id, d } of posesFor('espalda')) {
     const front = build(d, false)
     expect(rounded(preset(id, 'espalda'))).toEqual(rounded(place(mirrorPose(front, true), id === 'colgado')))
@@ -55,7 +55,7 @@ test('the back shows the front posture mirrored, the right side still on the lef
   }
 })
 
-test('standard bones keep the posture: every preset is its own norm, a stretched arm shrinks back', () => {
+test('giving a pose standard bones leaves presets as they are and shortens a stretched arm', () => {
   for (const view of ['lado', 'frente'] as const)
     for (const { id } of posesFor(view))
       expect(rounded(normPose(preset(id, view), view === 'lado'))).toEqual(rounded(preset(id, view)))
@@ -70,7 +70,7 @@ test('standard bones keep the posture: every preset is its own norm, a stretched
   expect(norm.manoD).toEqual([pose.hombroD[0] + 38 + 36, pose.hombroD[1]])
 })
 
-test('a pose with missing joints keeps what it has', () => {
+test('a hand without an elbow is lost when a pose gets standard bones, but not when it is mirrored', () => {
   const bare = { cadera: [200, 160] as Point, cuello: [200, 84] as Point, manoD: [210, 100] as Point }
   expect(points(place(normPose(bare, true))).map(([joint]) => joint)).not.toContain('manoD')
   expect(mirrorPose({ ...bare }, true)).toEqual({ cadera: [200, 160], cuello: [200, 84], manoI: [190, 100] })

@@ -1,8 +1,8 @@
 import { angleFrom, DEGREE, type Point, plus, polar } from './points.ts'
 
 /**
- * The mannequin: 15 named points in stage units, D the right side of the body and I the left.
- * Its ways of standing are built from bone angles and rest on the floor line.
+ * The mannequin: 15 named points in stage units, D the right side of the body and I the left; the other way round from the
+ * back, and from the side when it looks left. Its postures are built from its bones' angles and rest on the floor line.
  */
 export type Side = 'D' | 'I'
 type Paired = 'hombro' | 'codo' | 'mano' | 'cadera' | 'rodilla' | 'pie'
@@ -47,7 +47,7 @@ export const JOINTS: readonly Joint[] = ['cadera', ...ORDER]
 const PAIRS: readonly Paired[] = ['hombro', 'codo', 'mano', 'cadera', 'rodilla', 'pie']
 export const SIDES: readonly Side[] = ['D', 'I']
 
-/** How long the bone to a joint is, when it is seen from where it doesn't shorten. */
+/** The true length of the bone that ends at a joint. Pointing towards the viewer, it looks shorter. */
 export const BONE = new Map<Joint, number>([
   ['cuello', L.cuello],
   ['cabeza', L.cabeza],
@@ -157,7 +157,7 @@ export function shift<P extends Pose>(pose: P, step: Point): P {
   return pose
 }
 
-/** `swap`: the right points become the left ones too, as when the figure is seen from the front. */
+/** `swap` also exchanges right and left joints, which is needed unless the figure is seen from the side. */
 export function mirrorPose<P extends Pose>(pose: P, swap: boolean, centre = CENTRE): P {
   for (const [joint, [x, y]] of points(pose)) pose[joint] = [2 * centre - x, y]
   return swap ? swapSides(pose) : pose

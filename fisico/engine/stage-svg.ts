@@ -63,7 +63,7 @@ ${line([-2000, FLOOR], [2400, FLOOR], edge, width, svg` pointer-events="none"`)}
 <text x="${one(view.x + 10)}" y="290" font-size="13" font-weight="600" pointer-events="none" ${field ? svg`fill="#ffffff" opacity=".9"` : svg`fill="var(--groundline)"`}>${name}</text>`
 }
 
-/** The other pose with what hangs on it. */
+/** The pose that isn't being edited, in grey, with the items that it holds. */
 function ghostSvg({ ex }: EditorState, pose: Pose): Markup {
   const held = ex.items.filter(item => item.att).map(item => itemSvg(item, pose, GHOST, null, ex.vista))
   return svg`<g pointer-events="none">${held}${fig(pose, ex.vista, ex.dir, GHOST)}</g>`
@@ -85,7 +85,7 @@ function jointSvg(editor: EditorState, pose: Pose, joint: Joint): Markup | undef
   return svg`${dotSvg(editor, pose, joint, at)}<circle cx="${one(at[0])}" cy="${one(at[1])}" r="12" fill="transparent" data-j="${joint}"/>`
 }
 
-/** A joint's dot: large and coloured while the hand has to do with it. */
+/** A joint's dot: large and coloured while the joint is pressed, follows another, snaps, or is marked by the tool. */
 function dotSvg({ ex, drag, pressJ, tool }: EditorState, pose: Pose, joint: Joint, at: Point): Markup {
   const large = (fill: string) => disc(at, 9, fill, ['var(--card)', 2])
   if (pressJ === joint) return large(holds(ex.items, pose, joint) ? GREEN : '#F5A300')
@@ -97,7 +97,7 @@ function dotSvg({ ex, drag, pressJ, tool }: EditorState, pose: Pose, joint: Join
   return disc(at, 5, 'var(--card)', [isFar ? PAGE.far : PAGE.A, 2])
 }
 
-/** A hand with something in it. */
+/** Whether the joint is a hand that holds something. */
 function holds(items: readonly FigureItem[], pose: Pose, joint: Joint): boolean {
   return isHand(joint) && items.some(item => item.att === joint || twoOn(item, pose))
 }

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 let stored: Map<string, string>
 
-/** The editor as a page of its own starts it, over what the device holds. */
+/** Starts the editor as a page of its own, with `stored` as its local storage. */
 async function startPage() {
   vi.resetModules()
   return { ...(await import('./state.ts')), ...(await import('./store.ts')), ...(await import('./sheet.ts')) }
@@ -55,7 +55,7 @@ test('a burst of changes writes one draft, 300 ms after the last or when the pag
   expect(kept).toHaveLength(2)
 })
 
-test('storage answers by kind and tells when it is full', async () => {
+test('a stored value of the wrong type is ignored, and a full storage is reported', async () => {
   const { store } = await startPage()
   for (const [text, kept] of [
     ['[1]', [1]],

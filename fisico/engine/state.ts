@@ -66,7 +66,7 @@ export interface EditorState {
   grid: boolean
   /** Show the other pose in grey. */
   ghost: boolean
-  /** Stretch bones. */
+  /** Dragging a joint stretches its bone, instead of turning it. */
   free: boolean
   view: ViewBox
   /** How the user has zoomed the stage, as a factor, and moved it. */
@@ -107,7 +107,7 @@ export const hooks: EditorHooks = {
 interface EditorHooks {
   /** Shows a short message; an empty one hides the current. */
   toast(message: string): void
-  /** Ends every repaint of the stage: menus, buttons and marks follow the state here. */
+  /** Called after every repaint of the stage, to bring menus, buttons and marks up to date. */
   afterRender(): void
   /** Shows, rebuilds or hides the bottom sheet that `editor.sheet` names. */
   renderSheet(): void
@@ -144,7 +144,7 @@ export function saveDraft(): void {
   draftTimer = setTimeout(flushDraft, 300)
 }
 
-/** Keeps a draft that still waits, for a page that is left. */
+/** Keeps a waiting draft at once, such as when the page is left. */
 export function flushDraft(): void {
   if (draftTimer === undefined) return
   clearTimeout(draftTimer)

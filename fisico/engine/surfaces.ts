@@ -21,7 +21,7 @@ export interface SnapSurface {
   at(x: number): number
 }
 
-/** The joints that are caught, the first before the later when equally near. */
+/** The joints that surfaces catch. Of two that are equally near, the first in this list is caught. */
 export const SNAP_J: readonly Joint[] = [
   'pieD',
   'pieI',

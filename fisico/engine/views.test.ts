@@ -17,7 +17,7 @@ function sheetWith(...items: Partial<FigureItem>[]): FigureSheet {
   return sheet
 }
 
-test('standing, from the side to the front: shoulders 42 apart, hips 22, elbows open', () => {
+test('a standing figure that turns to the front keeps its heights, and its two sides move apart', () => {
   const sheet = blank()
   const heights = Object.entries(sheet.frames.ini).map(([joint, [, y]]) => [joint, y])
   changeView(sheet, 'frente')
@@ -72,7 +72,7 @@ test('a figure that is moved from the front keeps its posture from the side', ()
   }
 })
 
-test('a hand that is moved in another view, or a mirrored figure, leaves the rest as it was', () => {
+test('moving a hand or mirroring the figure in another view leaves the other joints as they were', () => {
   for (const [name, view] of [
     ['Pájaro-perro', 'frente'],
     ['Press de banca con mancuernas', 'frente'],
@@ -99,7 +99,7 @@ test('a hand that is moved in another view, or a mirrored figure, leaves the res
     }
 })
 
-test('from the front to the back figure, equipment and signs are mirrored about one point', () => {
+test('turned from the front to the back, the figure and its equipment are mirrored about the hip', () => {
   for (const name of ['Salto lateral al cajón', 'Rotación externa de hombro tumbado']) {
     const front = structuredClone(preAll().find(({ P }) => P.n === name)!.e)
     const hip = front.frames.ini.cadera[0]
@@ -130,7 +130,7 @@ test('from the front a box is under whoever lands on it, and a cone stays beside
     changeView(sheet, view)
     expect(Math.abs(fromBox())).toBeLessThan(1)
     expect(Math.abs(cone.x - sheet.frames.ini.cadera[0])).toBeGreaterThan(30)
-    // Changed meanwhile, the figure still lands on the box.
+    // Even if the pose was changed in that view, the figure lands on the box.
     sheet.frames.fin!.cabeza![0] += 1
     changeView(sheet, 'lado')
     expect(fromBox()).toBeCloseTo(aside)
@@ -150,7 +150,7 @@ test('a dumbbell that both hands seem to hold becomes one for each', () => {
   expect(alone.items).toHaveLength(1)
 })
 
-test('a dumbbell that the front has shown in one hand stays one', () => {
+test('a dumbbell that the front view has shown in one hand is not doubled there later', () => {
   const sheet = structuredClone(preAll().find(({ P }) => P.n === 'Rotación externa de hombro tumbado')!.e)
   changeView(sheet, 'lado')
   sheet.frames.ini.cabeza![0] += 1
@@ -168,7 +168,7 @@ test('on a kettlebell the hands meet 10 apart, elbows down', () => {
   expect(pose.codoD[1]).toBeGreaterThan(pose.hombroD[1])
 })
 
-test('an arm reaches 73.5 towards what is too far', () => {
+test('towards a point that is too far away, an arm reaches 73.5 units', () => {
   const pose = blank('frente').frames.ini as FullPose
   armTo(pose, 'D', [pose.hombroD[0] - 300, pose.hombroD[1]])
   expect(pose.manoD).toEqual(near([pose.hombroD[0] - 73.5, pose.hombroD[1]]))

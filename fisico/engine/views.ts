@@ -44,7 +44,7 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
   const newDir = kept?.dir ?? 1
   const places = moveWhatCarries(sheet, view)
   const held = items.filter(item => item.att).map(({ id }) => id)
-  // Not items that the front view has shown in one hand already: they only seem to lie in both.
+  // Items that the front view has already shown in one hand are left out: from the side, they only seem to lie in both.
   const holds =
     vista === 'lado'
       ? holdsOf(sheet).filter(({ item, other }) => !other || !kept?.held.includes(item.id))
@@ -55,15 +55,15 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
   sheet.dir = newDir
   if (!isUnchanged) {
     keepHolds(sheet, holds)
-    // Tidied now, as the next repaint would: later the poses would count as changed, and not lead back.
+    // The next repaint would tidy the holds. Do it before `conv` is stored: otherwise the poses would count as changed.
     glueHolds(sheet, { free: false })
   }
   sheet.vcache = { [vista]: { frames, dir, places, held, conv: JSON.stringify(sheet.frames) } }
 }
 
 /**
- * Moves equipment under the figure to where the new view last had it, or for a first front view into the figure's middle.
- * Returns its places in the old view.
+ * Moves the equipment that the figure stands, lies or leans on to where it was in the new view last time; for a first front
+ * view, to the figure's middle. Returns where it was in the old view.
  */
 function moveWhatCarries(sheet: FigureSheet, view: Elevation): Record<string, number> {
   const kept = sheet.vcache?.[view]?.places ?? {}
@@ -120,8 +120,8 @@ interface Point3 {
 type Pose3 = { cadera: Point3 } & { [J in Joint]?: Point3 }
 
 /**
- * The pose as the other view last showed it. `drops` has the joints whose bones look as long as then, and so have kept
- * their depth, and how much lower each now lies from its parent. The others still lean to the same side.
+ * The pose as the other view last showed it. `drops` says how much lower each joint now lies from its parent. Where a bone
+ * looks longer or shorter than then, `drops` has no value: the joint gets a new depth, to the same side as before.
  */
 type Memory = Pose3 & { drops: ReadonlyMap<Joint, number | undefined> }
 
@@ -164,7 +164,7 @@ function fromSide(pose: Pose, dir: Direction, before?: Memory): Pose3 {
     if (!it || !parent) continue
     const s = sideOf(joint)
     const hidden = hiddenPart(bone, it.y - parent.y, it.z - parent.z)
-    // A depth that no view has shown leans outwards, but for trunk and head.
+    // If no view has shown the depth yet, limbs lean outwards; trunk and head stay in the middle.
     const outward = leaning(before, joint, 'l') || (s ? (s === 'D' ? -1 : 1) : 0)
     if (before && keepDepth(it, parent, before, joint, 'l')) continue
     // An elbow always opens outwards: pointing at the viewer, an arm would shrink into a dot.
@@ -181,7 +181,7 @@ function fromFront(pose: Pose, before?: Memory): Pose3 {
     const [it, parent, bone] = [result[joint], result[PAR[joint]], BONE.get(joint)]
     if (!it || !parent) continue
     const hidden = bone ? hiddenPart(bone, it.y - parent.y, it.l - parent.l) : 0
-    // A depth that no view has shown leans forwards, but for shins: knees bend that way.
+    // If no view has shown the depth yet, bones lean forwards, but shins backwards, as knees bend.
     if (before && keepDepth(it, parent, before, joint, 'z')) continue
     it.z = parent.z + hidden * (leaning(before, joint, 'z') || (joint.startsWith('pie') ? -1 : 1))
   }
@@ -221,7 +221,7 @@ function project(space: Pose3, view: Elevation, dir: Direction, cx: number): Pos
 
 interface Hold {
   item: FigureItem
-  /** The hand that only seemed to lie on it, seen from the side. */
+  /** The second hand, if it only seemed to hold the item, seen from the side. */
   other: Hand | null
 }
 

@@ -41,7 +41,7 @@ export function BoardApp() {
     let forgetPlanner = () => {}
     setDockSide(readLocal('velmar-tesel-dock2') ?? 'dk-r')
     loadSketchPrefs()
-    // Before the library is read: what another window saves during the reading would be missed.
+    // Before the library is read: otherwise, what another window saves meanwhile would be missed.
     followOtherWindows()
     void bootOnce().then(() => {
       setBooted(true)

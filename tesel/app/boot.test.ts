@@ -44,7 +44,7 @@ test('a new device gets the samples in their folder; one that was emptied stays 
   expect([session.saved.size, await boardStore.all()]).toEqual([0, []])
 })
 
-test('old boards are brought up to date once, each on its own', async () => {
+test('old boards are updated once; one that can’t be updated doesn’t stop the others', async () => {
   const thumb = 'data:image/jpeg;base64,x'
   await boardStore.put(board('old', { view: 'completo', items: [token], thumb }))
   await boardStore.put(board('ej-mine', { folder: 'f' }))
@@ -73,7 +73,7 @@ test('old boards are brought up to date once, each on its own', async () => {
   expect([put.mock.calls.length, getAll.mock.calls.length]).toEqual([0, 1])
 })
 
-test('a draft that can’t be shown, and folders that are none, don’t keep the app from starting', async () => {
+test('a draft that can’t be shown, and invalid folders, don’t keep the app from starting', async () => {
   await setMarks(true)
   await boardStore.put(board('b'))
   await boardStore.set('draft', { board: board('broken'), dirty: true })
@@ -84,7 +84,7 @@ test('a draft that can’t be shown, and folders that are none, don’t keep the
   expect(session.folders).toMatchObject([{ id: 'f', name: 'Carpeta' }])
 })
 
-test('what could not be read is not taken for empty', async () => {
+test('a library that can’t be read is not taken for an empty one', async () => {
   vi.spyOn(boardStore, 'readFailed', 'get').mockReturnValue(true)
   vi.spyOn(boardStore, 'all').mockResolvedValue([])
   const set = vi.spyOn(boardStore, 'set')

@@ -39,7 +39,10 @@ async function boot(): Promise<void> {
   if (!others.some(other => other && goesOnWith(other))) openBoard(newBoard())
 }
 
-/** The draft. If another window has saved its board since: that saved board, or a copy of the draft if unsaved. */
+/**
+ * The draft. If another window has saved its board since, returns that saved board instead or, if the draft has unsaved
+ * changes, a copy of the draft.
+ */
 async function readUnsaved(): Promise<BoardDraft | undefined> {
   const draft = await readDraft()
   const saved = draft && (await savedSince(draft.board))
@@ -93,7 +96,7 @@ async function readBoards(): Promise<Board[]> {
   return samples
 }
 
-/** Does what is done once on each device; answers its mark, to be set when all is stored. */
+/** Makes a change unless this device has had it. Answers the change's mark, to be set when everything is stored. */
 async function once(mark: string, change: () => void | Promise<void>): Promise<string | undefined> {
   if (await boardStore.get(mark)) return
   await change()

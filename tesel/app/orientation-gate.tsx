@@ -15,7 +15,7 @@ import './orientation-gate.css'
 
 const canRotate = canRotateScreen()
 
-/** Stands before the board while a phone is held upright; the styles know when. */
+/** Covers the board while a phone is held upright: the style sheet shows and hides it. */
 export function OrientationGate() {
   const [refusal, setRefusal] = useState<string | null>(null)
   return (

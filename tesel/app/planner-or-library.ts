@@ -7,7 +7,7 @@ import { saveToPlanner } from './embed/save.ts'
 import { openLibrary } from './library/open-library.tsx'
 import { saveCommand } from './library/save-board.ts'
 
-/** Boards belong to the planner's exercise when it shows this page, and else to the library. */
+/** If the planner shows this page, boards belong to its exercise, otherwise to the library of this device. */
 
 const BACK = outlineIcon(iconDrawing(ArrowLeft), 1.9)
 /** The button that leads to the other boards, or back to the exercise. */

@@ -14,7 +14,7 @@ import { closeMenu, type HeaderMenu, modalStore } from './dialogs/modal-store.ts
 /** The header's button under which each menu opens. */
 const BUTTONS: Readonly<Record<HeaderMenu, string>> = { views: 'bView', grids: 'bGrid' }
 
-/** The part of the field, or the dots on it, to choose from. */
+/** The header's two menus: one chooses which part of the field is shown, the other the grid of dots on it. */
 export function ViewGridMenus() {
   const open = modalStore(({ menu }) => menu)
   return open && <ViewGridMenu key={open} open={open} />

@@ -52,7 +52,7 @@ test('each shape offers the points that a coach aims at, its middle last', () =>
   expect(rounded(anchorPoints(token('a', 1, 1))).at(0)).toEqual([1, 0.33])
 })
 
-test('a dragged end finds what lies within 16 pixels, except what hangs on its own line', () => {
+test('a dragged line end finds an anchor within 16 pixels, but none that is tied to its own line', () => {
   const dragged = line('dragged', { x1: 0, x2: 9 })
   const tied = line('tied', { x1: 9, x2: 20, a1: { id: 'next', e: '1' } })
   const next = line('next', { x1: 9, x2: 30, a1: { id: 'dragged', e: '2' } })
@@ -90,7 +90,7 @@ test('a pass follows the people at its ends, from rim to rim', () => {
       { x: 0, y: 10 - RIM },
     ]),
   )
-  // Two positions at the same spot give the rim no direction, yet no number is lost.
+  // Between people on the same spot there is no direction: the ends lie in their middle, and must not become NaN.
   b.y = 0
   resolveAnchors()
   expect(ends(pass)).toEqual([
@@ -99,7 +99,7 @@ test('a pass follows the people at its ends, from rim to rim', () => {
   ])
 })
 
-test('an arc keeps its shape when its receiver moves, even through who has thrown', () => {
+test('an arc keeps its shape when its receiver moves, even after passing over the thrower', () => {
   const arc = line('arc', {
     kind: 'lob',
     a1: { id: 'a', k: 8 },
@@ -120,7 +120,7 @@ test('an arc keeps its shape when its receiver moves, even through who has throw
     resolveAnchors()
     expect(rounded([{ x: arc.cx!, y: arc.cy! }])).toEqual([[cx, cy]])
   }
-  // The place where a ball touches the ground doesn't follow.
+  // A bounce has its control point where the ball touches the ground: this stays when an end moves.
   Object.assign(arc, { kind: 'bounce' })
   b.y = 9
   resolveAnchors()
@@ -141,7 +141,7 @@ test('an arc between two people is the same again after one was dragged over the
   expect(arc).toMatchObject({ cx: expect.closeTo(cx!, 1), cy: expect.closeTo(cy!, 1) })
 })
 
-test('a chain of three lines follows in one go', () => {
+test('a token takes along a whole chain of lines that are tied to each other', () => {
   const chain = [3, 2, 1].map(i =>
     line(`l${i}`, { x1: 100, a1: i === 1 ? { id: 'a', k: 8 } : { id: `l${i - 1}`, e: '1' } }),
   )
@@ -162,7 +162,7 @@ test('a link that leads nowhere is dropped, and the end stays', () => {
   expect([loose, onText]).toEqual([line('l', {}), line('m', {})])
 })
 
-test('lines there and back keep to their sides, and change them when they would cross', () => {
+test('two lines there and back run side by side, and change sides when bending makes them cross', () => {
   const there = line('there', { off: 0.5, a1: { id: 'a', k: 8 }, a2: { id: 'b', k: 8 } })
   const back = line('back', { off: 0.5, a1: { id: 'b', k: 8 }, a2: { id: 'a', k: 8 } })
   open(token('a', -5, 10), token('b', 5, 10), there, back)

@@ -17,7 +17,7 @@ export function isAnchorable(item: BoardItem | undefined): item is Anchorable {
   return item?.t === 'tok' || item?.t === 'zone'
 }
 
-/** In the order by which an `AnchorRef` names them (`k`); the last one is the item's middle. */
+/** An item's anchors; `k` of an `AnchorRef` is the index in this list. The last one is the item's middle. */
 export function anchorPoints(item: Anchorable): Point[] {
   if (item.t === 'tok') return [...around(item, tokenRim(item)), { x: item.x, y: item.y }]
   if (item.t === 'zone') return zoneAnchors(item)
@@ -46,8 +46,8 @@ export function itemRadius(item: Anchorable): number {
 export type Anchor = AnchorRef & Point
 
 /**
- * The nearest anchor within 16 screen pixels. Left out are the item `skip` with the line ends tied to it,
- * and for the ends of the line `lineId` whatever hangs on that line itself.
+ * The nearest anchor within 16 screen pixels, but none on the item `skip` or the line `lineId`, nor on line ends that are
+ * tied to these.
  */
 export function findNearestAnchor(p: Point, skip?: string | null, lineId?: string | null): Anchor | null {
   let nearest: Anchor | null = null

@@ -38,9 +38,9 @@ const APP_ICONS: Record<AppKey, { ground: string; drawing: Markup }> = {
   },
 }
 
-/** Addresses of packaged pictures, for `<img>` and canvas: they carry their data, so they also work without a net. */
+/** Pictures as data addresses, for `<img>` and canvas: they also work offline. */
 export const ASSETS = {
-  /** The brand for the header: its first 48 of 157 parts are the mark alone. */
+  /** The brand for the header. Small screens show only the first 48 of its 157 units of width: the mark. */
   logoCabecera: picture(
     157,
     svg`${brandMark(WHITE, YELLOW)}<path transform="translate(8.5 5.9) scale(.82)" d="${WORDMARK}" fill="${WHITE}"/>`,
@@ -62,7 +62,7 @@ export interface BannerPanel {
   web?: true
 }
 
-/** The boards behind the upper goal, from left to right. The goal covers the middle one's lower half: no slogan there. */
+/** The advertising boards behind the goal, from left to right. The middle one has no slogan: the goal would hide it. */
 export const BANNER_PANELS: readonly BannerPanel[] = [
   {
     icono: 'velmar',

@@ -25,7 +25,7 @@ test.each([
 const material = (kind: MaterialItem['kind'], more: Partial<MaterialItem> = {}) =>
   items.material(kind, { kind, y: 0, ...more })
 
-test('standing materials move to their foot once', () => {
+test('the position of a standing material moves once, from the middle of its picture to its foot', () => {
   const items = [material('pole', { rot: 90 }), material('cone'), material('goal')]
   expect(migrateStandingBases(items)).toBe(true)
   const [pole, cone, goal] = items
@@ -39,7 +39,7 @@ test.each([
   ['completo', 'tres'],
   ['otra', 'area'],
   ['toString', 'area'],
-])('a board of the view "%s" opens as "%s", before any board is on screen', (old, view) => {
+])('a board stored with the view "%s" opens with "%s", even if no board is on screen yet', (old, view) => {
   const items: BoardItem[] = [
     { id: 'c', t: 'cone', color: 'auto', a: { post: 0 }, b: { post: 1 }, s: { id: 't' } },
     { id: 't', t: 'text', color: 'auto', x: 0, y: 100, rot: 0, text: '' },

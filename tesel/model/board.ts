@@ -61,7 +61,7 @@ export function migrateBoardView(board: Board): boolean {
   return true
 }
 
-/** Standing materials used to lie at the middle of their picture: now at the foot. Answers whether any moved. */
+/** A standing material's position used to be its picture's middle, and is now its foot (`bz`). Answers whether any moved. */
 export function migrateStandingBases(items: readonly BoardItem[]): boolean {
   let moved = false
   for (const item of items) {

@@ -190,7 +190,7 @@ export function isCurvedKind(kind: string | undefined): boolean {
   return kind !== undefined && lookUp(LINE_KINDS, kind)?.cur === 1
 }
 
-/** Two lines laid by one tool: there as `a`, and back as `b`. */
+/** Two lines that one tool draws: `a` is the kind of the line there, `b` that of the line back. */
 interface LinePair {
   n: string
   a: LineKind

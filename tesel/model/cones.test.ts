@@ -34,21 +34,21 @@ test('a goalkeeper covers what lies behind the circle of their reach', () => {
 })
 
 test.each([
-  ['nobody', [], null],
-  ['the nearest of two', [person('far', 'gk', 0, 2), person('near', 'gk', 0, 5)], 'near'],
-  ['a player', [person('p', 'pl', 0, 5)], null],
-])('%s keeps the goal', (_, people, keeper) => {
+  ['nobody if the cone is empty', [], null],
+  ['the one nearest to the shooter', [person('far', 'gk', 0, 2), person('near', 'gk', 0, 5)], 'near'],
+  ['nobody if only a field player is there', [person('p', 'pl', 0, 5)], null],
+])('the cone’s goalkeeper is %s', (_, people, keeper) => {
   expect(coneKeeper(shot(...people).cone)?.id ?? null).toBe(keeper)
 })
 
-test('a goalkeeper who stands on the shooter covers nothing, one within reach no more than a half', () => {
+test('a goalkeeper on the shooter’s spot covers nothing, and one just before it the whole goal', () => {
   expect(coneCoverage(shot(person('k', 'gk', 0, 10.8)).cone)).toBeNull()
   const close = coneCoverage(shot(person('k', 'gk', 0, 10)).cone)!
   expect(close.q1.x).toBeCloseTo(-3.66)
   expect(Math.hypot(close.p1.x, close.p1.y - 11)).toBeCloseTo(0.5)
 })
 
-test('the shot starts outside the shooter, keeps its share of the way and follows', () => {
+test('the shot starts at the shooter’s rim, covers at least a tenth of the way, and follows the cone', () => {
   const { cone, shooter, board } = shot()
   const line = addConeShotLine(cone)
   expect(line).toMatchObject({ kind: 'shot', x1: 0, y1: 10.35, x2: 0, y2: 6.05 })
@@ -71,7 +71,7 @@ test('on a field without lines a cone keeps the posts it had', () => {
   expect(resolveConePoints(cone)[0]).toEqual({ x: -3.66, y: 0 })
 })
 
-test('a dragged corner goes where the finger is, and back', () => {
+test('a cone’s corner follows the finger that drags it, and then returns to what it is tied to', () => {
   const { cone } = shot()
   cone.dp = { i: 2, p: { x: 4, y: 4 } }
   expect(resolveConePoints(cone)[2]).toEqual({ x: 4, y: 4 })

@@ -34,7 +34,7 @@ export function coneReach(cone: ConeItem): number {
   return cone.reach || 1.5
 }
 
-/** The goalkeeper in the cone who is nearest to the shooter; the cone's own people don't count. */
+/** The goalkeeper in the cone who is nearest to the shooter; the people at the cone's corners don't count. */
 export function coneKeeper(cone: ConeItem): TokenItem | null {
   const { pts } = cone
   if (pts?.length !== 3) return null

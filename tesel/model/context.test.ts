@@ -8,7 +8,7 @@ afterEach(() => {
   boardContext.board = null
 })
 
-test('puts the board on screen back after a task, a failed one included', async () => {
+test('`withBoard` restores the board on screen after its task, even if that fails', async () => {
   const [shown, other] = [board('medio'), board('tres')]
   boardContext.board = shown
   expect(withBoard(other, viewUnit)).toBe(1.55)
@@ -22,7 +22,7 @@ test('puts the board on screen back after a task, a failed one included', async 
   expect(boardContext.board).toBe(shown)
 })
 
-test('leaves a board that was installed meanwhile', async () => {
+test('`withBoard` keeps a board that was opened during its task', async () => {
   const opened = board('area')
   await withBoard(board('tres'), async () => {
     await Promise.resolve()
@@ -31,7 +31,7 @@ test('leaves a board that was installed meanwhile', async () => {
   expect(boardContext.board).toBe(opened)
 })
 
-test('answers without a board and for a view it does not know', () => {
+test('without a board there are no items; without a board or with an unknown view, the unit is 1', () => {
   expect([findItem('x'), viewUnit()]).toEqual([undefined, 1])
   boardContext.board = board('completo')
   expect(viewUnit()).toBe(1)

@@ -36,7 +36,7 @@ const thisWindow = windowName('velmar-tesel')
 /** This window's name. */
 let own = ''
 
-/** Content of the open board when two windows had the same: one of them has opened the other's draft. */
+/** The last content that the open board had in common with another window: one had opened the other's draft. */
 let shared = ''
 
 /** Where the unsaved drafts of other windows, open or closed, are set aside. */
@@ -74,7 +74,7 @@ export function loseDraft(draft: Partial<BoardDraft> | undefined): void {
   if (contentOf(draft.board) === content) shared = content
 }
 
-/** Whether nothing is unsaved in this window, or only what another one has opened and keeps. */
+/** Whether the open board may be replaced: nothing in it is unsaved, or only what another window has, too. */
 export function leaveToOthers(): boolean {
   const hasOwnWork = session.dirty && contentOf(boardContext.board!) !== shared
   if (hasOwnWork) return false

@@ -18,13 +18,13 @@ test.each<[string, ExportOptions, number, number, number, string]>([
   ['with header', { header: true }, 5, 2968, 2376, 'bl'],
   ['without header', {}, 5, 2968, 2166, 'bl'],
   ['without footer', { foot: false, width: 800 }, 0, 848, 556, 'bl'],
-  ['small, legend in a corner', { width: 800, header: true, legPos: 'tr' }, 5, 848, 679, 'tr'],
-  ['small, legend below', { width: 800, header: true, legPos: 'below' }, 5, 848, 769, 'below'],
-  ['eleven entries below take three rows', { width: 800, legPos: 'below' }, 11, 848, 619 + 130, 'below'],
+  ['with the legend in a corner', { width: 800, header: true, legPos: 'tr' }, 5, 848, 679, 'tr'],
+  ['with the legend below', { width: 800, header: true, legPos: 'below' }, 5, 848, 769, 'below'],
+  ['with eleven entries below, in three rows', { width: 800, legPos: 'below' }, 11, 848, 619 + 130, 'below'],
   ['for the planner', planner, 5, 1600, 1015, 'bl'],
   ['for the planner, with header', { ...planner, header: true }, 5, 1600, 1135, 'bl'],
   [
-    'clean, with room for a legend below',
+    'for the planner, with the legend below',
     { ...planner, width: 800, header: true, legPos: 'below' },
     5,
     800,
@@ -32,13 +32,13 @@ test.each<[string, ExportOptions, number, number, number, string]>([
     'below',
   ],
   [
-    'a thumbnail has neither header nor lower legend',
+    'for a thumbnail, without header and lower legend',
     { clean: true, width: 420, header: true, legPos: 'below' },
     5,
     420,
     267,
     'bl',
   ],
-])('a picture %s', (_, options, entries, width, height, legend) => {
+])('lays out a picture %s', (_, options, entries, width, height, legend) => {
   expect(size(options, entries)).toEqual([width, height, legend])
 })

@@ -8,7 +8,7 @@ import { round2 } from './points.ts'
 import { lookUp } from './records.ts'
 import type { Theme, ViewKey } from './types.ts'
 
-/** What lies under the pieces: striped grass, the pitch's lines and goal, the boards behind it, the dot grid. */
+/** What lies under the pieces: striped grass, the pitch's lines and goal, the advertising boards, the dot grid. */
 
 /** The field of a view; `insert` (the banner strip) lies on the grass and under the lines. */
 export function renderFieldSvg(view: string, theme: Theme, insert?: Markup): Markup {
@@ -25,8 +25,8 @@ export function gridLabel(step: number): string {
 }
 
 /**
- * A dot on every multiple of the step. It reaches far beyond the view, so that panning finds no end;
- * a thumbnail fills just its box, with larger dots.
+ * A dot on every multiple of the step. The grid reaches far beyond the view, so that panning finds no end; in a
+ * thumbnail it fills just the box, with larger dots.
  */
 export function renderGridSvg(
   view: string,
@@ -44,7 +44,7 @@ export function renderGridSvg(
   return svg`<pattern id="${id}" patternUnits="userSpaceOnUse" x="${-step / 2}" y="${-step / 2}" width="${step}" height="${step}"><circle cx="${step / 2}" cy="${step / 2}" r="${round2(r)}" fill="#FFFFFF" fill-opacity=".38"/></pattern><rect x="${x - beyond}" y="${y - beyond}" width="${w + 2 * beyond}" height="${h + 2 * beyond}" fill="url(#${id})" pointer-events="none"/>`
 }
 
-/** The boards behind the goal, fading out at both ends; nothing where the view has no goal. */
+/** The advertising boards behind the goal, fading out at both ends; nothing where the view has no goal. */
 export function renderBannerStripSvg(view: string): Markup {
   if (view === 'libre' || !Object.hasOwn(FIELD_VIEWS, view)) return svg``
   return svg`<g class="velmar-banners" pointer-events="none" style="pointer-events:none"><defs>${BANNER_PANELS.map(

@@ -30,7 +30,7 @@ const line = (): BoardItem => ({
   pts: [{ x: 3, y: 3 }],
 })
 
-test('items have the points and the middle by which they are judged', () => {
+test('a line counts with its ends and bends; cones and measures of zones have no middle', () => {
   expect(itemPoints(line())).toHaveLength(4)
   expect(itemsCentre([zone(), line(), bound])).toEqual({ x: 0, y: 39 })
   expect([itemsCentre([cone]), itemsCentre([bound]), itemsCentre([])]).toEqual([null, null, null])
@@ -62,7 +62,7 @@ test('what is too far or too wide is shifted and shrunk as one', () => {
   expect(measure).toEqual({ id: 'm', t: 'meas', kind: 'area', z: 'z' })
 })
 
-test('who stood on the field never lands behind the goal', () => {
+test('a person who stood on the field never lands behind the goal line', () => {
   const keeper = token(0, 1)
   fitItemsToView([keeper, token(0, 60)], 'area')
   expect(keeper.y).toBeCloseTo(0)

@@ -37,7 +37,7 @@ export interface Bounds {
   bottom: number
 }
 
-/** The area around all points that have a place. */
+/** The area around all points, without those of items that have no place (NaN). */
 export function boundsOf(points: readonly Point[]): Bounds | null {
   const placed = points.filter(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))
   if (!placed.length) return null

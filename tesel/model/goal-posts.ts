@@ -5,7 +5,7 @@ import { fromFrame } from './vector.ts'
 
 type GoalMaterial = MaterialItem & { kind: 'goal' | 'minigoal' }
 
-/** Half the width and the depth of each goal that can be placed, in picture units. */
+/** Half the width and half the depth of each goal that can be placed, in picture units. */
 const GOALS: Readonly<Record<GoalMaterial['kind'], readonly [half: number, depth: number]>> = {
   goal: [3.66, 1],
   minigoal: [1, 0.5],

@@ -162,7 +162,7 @@ function obstaclesOf(item: BoardItem, u: number): Obstacle[] {
   }
 }
 
-/** Distance between the points by which a line counts as crossing a label, in view units. */
+/** Distance between the points that `lineSamples` takes along a line, in view units. */
 const STEP = 0.18
 
 function lineSamples(u: number): Point[] {

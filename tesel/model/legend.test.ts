@@ -26,28 +26,28 @@ afterEach(() => {
 })
 
 test.each<[string, BoardItem[], string[]]>([
-  ['lines that explain themselves', [line('plain'), line('dim')], []],
+  ['no entry for plain and dimension lines', [line('plain'), line('dim')], []],
   [
-    'each kind once, in the order of the catalogue',
+    'each kind of line once, in the order of the catalogue',
     [line('shot'), line('pass'), line('pass'), line('gk')],
     ['Desplazamiento del portero', 'Pase raso con el pie', 'Disparo'],
   ],
   [
-    'movements by their end',
+    'an entry for each action that ends a goalkeeper’s movement',
     [line('gk', { fin: 'punch' }), line('gk', { fin: 'catch' })],
     ['Desplazamiento y despeje de puños', 'Desplazamiento y blocaje'],
   ],
   [
-    'shots and what is covered of them',
+    'a shot cone, the zone that the goalkeeper covers, and the goalkeeper’s action',
     [cone, shooter, keeper],
     ['Cono de tiro', 'Zona que cubre el portero', 'Recogida baja (en el sitio)'],
   ],
   [
-    'a shot that hides the cover',
+    'no covered zone if the cone hides it',
     [{ ...cone, cov: false } as BoardItem, shooter, keeper],
     ['Cono de tiro', 'Recogida baja (en el sitio)'],
   ],
-])('the legend tells %s', (_, items, expected) => {
+])('the legend has %s', (_, items, expected) => {
   expect(names(items)).toEqual(expected)
 })
 

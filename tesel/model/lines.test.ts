@@ -35,7 +35,7 @@ test.each<[LineKind, Partial<LineItem>, number, number]>([
   ['lob', {}, 5, -2.4],
   ['bounce', {}, 6.2, 0],
   ['deflect', {}, 6, -2],
-])('a %s %j is shaped by its point (%f, %f)', (kind, more, x, y) => {
+])('the control point of a %s %j is (%f, %f)', (kind, more, x, y) => {
   const point = lineControlPoint(line(kind, more))
   expect([point.x, point.y]).toEqual([expect.closeTo(x), expect.closeTo(y)])
 })
@@ -48,9 +48,9 @@ test('a bouncing ball hops to the left of its way, twice', () => {
 })
 
 test.each<[string, Partial<LineItem>]>([
-  ['their middle', { a2: { id: 'p', k: 8 } }],
-  ['their far side', { x2: 10.67, a2: { id: 'p', k: 2 } }],
-])('an arrow tied to %s ends where it reaches a person, who would hide its head', (_, more) => {
+  ['middle', { a2: { id: 'p', k: 8 } }],
+  ['far side', { x2: 10.67, a2: { id: 'p', k: 2 } }],
+])('an arrow tied to a person’s %s stops at their rim, where its head is seen', (_, more) => {
   const pass = line('pass', more)
   const person = { id: 'p', t: 'tok', kind: 'pl', color: 'auto', x: 10, y: 0, rot: 0 } as const
   boardContext.board = { view: 'area', items: [pass, person] } as unknown as Board
@@ -92,7 +92,7 @@ test('a movement shows in its last stretch what the goalkeeper does there', () =
   expect(texts(unknown)[0]).toMatchObject({ x: 5 })
 })
 
-test('a number that was moved keeps a leader to its line', () => {
+test('a number that was moved away stays connected to its arrow by a thin line', () => {
   const moved = line('pass', { n: 7, nt: 0.2, ndx: 0, ndy: 3 })
   expect(lineNumberPosition(moved, buildLinePath(moved).pts)).toEqual({ x: 2, y: 3 })
   const plain = shapes(line('pass', { n: 7 }))
@@ -109,7 +109,7 @@ test('a dribble swings, but never into its arrow head', () => {
   expect(swings.filter(([x]) => x > 9.34 - 1.49).every(([, y]) => y === 0)).toBe(true)
 })
 
-test('a line without length has numbers all the same', () => {
+test('the shapes of a line without length contain no NaN', () => {
   for (const kind of Object.keys(LINE_KINDS) as LineKind[]) {
     const dot = line(kind, { x2: 0, n: 1, fin: 'deflect', off: 0.5 })
     onBoard(dot, { ...dot, id: 'b' })

@@ -55,7 +55,7 @@ export function endPoints({ x1, y1, x2, y2 }: LineItem): [start: Point, end: Poi
   ]
 }
 
-/** A ball that bounces or is turned aside keeps to the shape of its kind. */
+/** Whether (`cx`, `cy`) is where the ball bounces or is turned aside, a place on the path, not a curve's control point. */
 export function hasOwnShape(kind: LineItem['kind']): boolean {
   return kind === 'bounce' || kind === 'deflect'
 }
@@ -267,7 +267,7 @@ function dribbleWave(points: readonly Point[], swing: number, wavelength: number
   return wave
 }
 
-/** The order number in a ring of the line's colour; a leader ties a badge that was moved away to its line. */
+/** The order number in a ring of the line's colour. If it was moved away, a thin dashed line leads to it from the arrow. */
 function numberBadge(line: LineItem, pts: readonly Point[], theme: Theme, pen: Pen): Shape[] {
   const [anchor, centre] = [lineNumberAnchor(line, pts), lineNumberPosition(line, pts)]
   const radius = lineNumberRadius(line, pen.u)

@@ -4,7 +4,7 @@ import { THEMES } from './catalog.ts'
 import { resolveColor } from './item-colours.ts'
 import { MATERIALS } from './materials.ts'
 
-/** How far each picture reaches; the window is that much wider than the drawing. */
+/** Half the side of each drawing's square window; 1.15 for the other materials. */
 const REACH: Record<string, number> = { goal: 4.3, ladder: 2, cannon: 1.3, cuerda: 1.3, wall: 1.3 }
 
 const theme = THEMES.dark

@@ -9,7 +9,7 @@ test('draws thirty different pieces, all of which but the balls take a colour', 
   expect(fixedColour.map(([kind]) => kind)).toEqual(['ball', 'balls'])
 })
 
-test('lets no colour out of its attribute', () => {
+test('a colour that contains markup is escaped', () => {
   for (const { d } of Object.values(MATERIALS)) expect(String(d('"/><script>'))).not.toContain('<script>')
 })
 

@@ -4,13 +4,13 @@ import type { MaterialKind } from './types.ts'
 
 export interface Material {
   n: string
-  /** Its group in the palette; null where that doesn't offer it. */
+  /** Its group in the palette; null if the palette doesn't offer it. */
   g: MaterialGroup | null
   /** Default colour. */
   c: string
   /** Has its real size in every view: one picture unit is a metre. It moves and turns like any other. */
   fixed?: true
-  /** The picture around its point at unit size. */
+  /** The picture at unit size, around the point (0, 0). */
   d: (colour: string) => Markup
 }
 
@@ -243,7 +243,7 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
   },
 }
 
-/** For those whose picture cannot be measured, and as the window of their picture in the popover. */
+/** Boxes for a page that can't measure the pictures; also the `viewBox` of the materials' icons in the popover. */
 const MATERIAL_BOXES: Readonly<Partial<Record<MaterialKind, Box>>> = {
   goal: [-4.4, -1.6, 8.8, 3.2],
   ladder: [-2.6, -2, 5.2, 4],

@@ -63,7 +63,7 @@ test.each([
   expect(shapes.at(-1)).toMatchObject({ x: expect.closeTo(x), y: expect.closeTo(y) })
 })
 
-test('areas and diameters keep out of each other’s way and of the name', () => {
+test('the texts of areas and diameters keep clear of each other and of the zone’s name', () => {
   const area = measure('area')
   open(zone(), area)
   expect(labels(area)).toEqual([['48,0 m²', 10, 10]])
@@ -76,7 +76,7 @@ test('areas and diameters keep out of each other’s way and of the name', () =>
   expect(labels(measure('diam'))).toEqual([['Ø 8,0 m', 9.58, 8]])
 })
 
-test('a measure of its own shows its figure, one of a lost zone nothing', () => {
+test('a measure without a zone shows its own figure; one of a deleted zone shows nothing', () => {
   open()
   const box = { shape: 'rect', x: 1, y: 2, w: 4, h: 3 } as const
   expect(buildMeasureShapes(measure('area', box), THEMES.dark, 1)[0]).toMatchObject({
@@ -90,13 +90,13 @@ test('a measure of its own shows its figure, one of a lost zone nothing', () => 
   expect([labels(measure('area')), measureText(measure('area'))]).toEqual([[], ''])
 })
 
-test('what a finger hits is there but not seen', () => {
+test('the shape by which a finger hits a measure is invisible', () => {
   open(zone())
   const hit = String(measureHitSvg(measure('area'), 1))
   expect(hit).toBe('<rect x="8.95" y="9.55" width="2.1" height="0.9" fill="rgba(0,0,0,0)"/>')
 })
 
-test('measures of older boards become items; those of lost zones go', () => {
+test('measures that older boards keep on zones become items; those of deleted zones are removed', () => {
   const board = open(
     zone({ id: 'round', shape: 'circle', ma: true, md: true }),
     zone({ id: 'square', md: true }),

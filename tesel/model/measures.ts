@@ -10,7 +10,7 @@ import { direction, fromFrame, shifted } from './vector.ts'
 
 /** Areas, diameters and dimension lines, with their texts in metres. */
 
-/** Measures stay behind the play. */
+/** Measures are translucent, so that they don't distract from the play. */
 export const MEASURE_OPACITY = 0.6
 
 /** "12,5 m" */

@@ -7,15 +7,15 @@ import type { Box } from './materials.ts'
 import { circlePoints, decodePoints } from './polyline.ts'
 import type { BoardItem, Point, Sketch, SketchStroke } from './types.ts'
 
-/** The corner of a picture that its legend covers; the size is in widths of the picture. */
+/** The corner of a picture that its legend covers. Both sizes are shares of the picture's width. */
 interface Covered {
   corner: Exclude<LegendPosition, 'below'>
   size: readonly [width: number, height: number]
 }
 
 /**
- * The part of a view that holds the play, with some room around: never less than two fifths of the view,
- * and of its shape. It keeps the play from under the legend where it can. An empty board shows all of it.
+ * The part of a view that holds the play, with some room around. It has the view's proportions and at least two fifths
+ * of its width. Where possible, the legend covers none of the play. An empty board shows the whole view.
  */
 export function playWindow(
   view: string,

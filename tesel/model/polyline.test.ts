@@ -14,7 +14,7 @@ test.each([
   expect(polyline.pointAtLength(ell, length)).toEqual({ x, y })
 })
 
-test('cutting and trimming keep the cut on both sides', () => {
+test('both parts of a cut path contain the point of the cut, and a trimmed path ends there', () => {
   expect(polyline.splitPolylineAt(ell, 5)).toEqual([points(0, 0, 4, 0, 4, 1), points(4, 1, 4, 3)])
   expect(polyline.splitPolylineAt(ell, 9)).toEqual([ell, points(4, 3)])
   expect(polyline.trimPolylineEnd(ell, 4)).toEqual(points(0, 0, 3, 0))
@@ -64,7 +64,7 @@ test('circles and rectangles become closed outlines', () => {
   expect(polyline.rectCorners({ x: 0, y: 0 }, { x: 2, y: 1 })).toEqual(points(0, 0, 2, 0, 2, 1, 0, 1, 0, 0))
 })
 
-test('points are stored in centimetres; an odd number at the end is ignored', () => {
+test('points are stored in metres, to the centimetre; a last x without its y is ignored', () => {
   expect(polyline.encodePoints([{ x: 1.005, y: -2.3456 }])).toEqual([1, -2.35])
   expect(polyline.decodePoints([1, 2, 3])).toEqual([{ x: 1, y: 2 }])
 })

@@ -15,7 +15,7 @@ export function pointAtLength(points: readonly Point[], length: number): Point {
   return cutAt(points, length).point
 }
 
-/** The path up to a distance from its start, and the rest; both hold the cut. */
+/** The path up to a distance from its start, and the rest; both contain the point of the cut. */
 export function splitPolylineAt(points: readonly Point[], length: number): [Point[], Point[]] {
   const { segment, point } = cutAt(points, length)
   if (segment === points.length) return [[...points], [point]]
@@ -150,7 +150,7 @@ export function rectCorners(a: Point, b: Point): Point[] {
   return [copy(a), { x: b.x, y: a.y }, copy(b), { x: a.x, y: b.y }, copy(a)]
 }
 
-/** Points as stored: x0, y0, x1, y1, … in centimetres. */
+/** Points as stored: x0, y0, x1, y1, … in metres, rounded to centimetres. */
 export function encodePoints(points: readonly Point[]): number[] {
   return points.flatMap(({ x, y }) => [round2(x), round2(y)])
 }

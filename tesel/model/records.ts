@@ -1,6 +1,6 @@
 import { randomText } from '../../common/text.ts'
 
-/** About ten characters of 0–9 and a–z: random ones, then the clock's, so that ids made at once still differ. */
+/** Ten characters of 0–9 and a–z: seven random ones, then three of the clock's. */
 export function makeId(): string {
   return randomText(7) + Date.now().toString(36).slice(-3)
 }

@@ -13,7 +13,7 @@ beforeEach(() => {
   uiStore.setState({ toastMsg: '' })
 })
 
-test('hides by layer, and counts what is hidden', () => {
+test('hides the items of hidden layers, but still counts them', () => {
   boardContext.board = board('a', person('gk'), person('rv'), person('co'), person('aux'))
   expect(visibleItems()).toHaveLength(1)
   expect(countByLayer()).toEqual({ gk: 1, rv: 1, st: 2 })

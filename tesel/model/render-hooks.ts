@@ -1,6 +1,6 @@
 import { bumpRev } from './ui-store.ts'
 
-/** What the model asks of the editor, which fills these in with its stage. Until then they do nothing. */
+/** The editor puts its painting functions here once its stage is there: the model can't import them. */
 export const renderHooks = {
   /** Paints the whole board. */
   render() {},

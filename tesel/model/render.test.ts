@@ -33,7 +33,7 @@ test('paints measures lowest, but lets them be grabbed above zones', () => {
   expect(editorItems(zone, area)).toMatch(/<g class="mh" data-id="area">.*<\/g>$/)
 })
 
-test('puts every piece where and how large it is', () => {
+test('moves, turns and scales each item as its fields say', () => {
   const place = (item: object, u = 1) =>
     String(renderItemSvg({ ...at, id: '', ...item } as BoardItem, THEMES.dark, u)).match(
       /transform="([^"]*)"/,
@@ -78,7 +78,7 @@ test('fades earlier steps, and shows steps on one spot as one person with all ba
   expect(stacked.match(/>[12]<\/text>/g)).toEqual(['>1</text>', '>2</text>'])
 })
 
-test('takes the height of a picture from the window that it shows', () => {
+test('the height of a picture follows from its width and the part of the field that it shows', () => {
   const picture = { view: 'area', items: [], theme: THEMES.dark, width: 1000, banners: true }
   expect(buildBoardSvg(picture).height).toBe(635)
   const cropped = buildBoardSvg({ ...picture, banners: false, box: [0, 0, 20, 10] })

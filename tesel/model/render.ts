@@ -49,12 +49,12 @@ interface BoardPicture {
   view: string
   items: readonly BoardItem[]
   theme: Theme
-  /** Width in pixels; the height follows from the window shown. */
+  /** Width in pixels; the height follows from the part of the field shown. */
   width: number
-  /** The boards behind the goal. */
+  /** Shows the advertising boards behind the goal. */
   banners: boolean
   sketch?: Markup
-  /** The window shown; absent = the whole view. */
+  /** The part shown; absent = the whole view. */
   box?: Box
 }
 

@@ -7,7 +7,7 @@ import type { AnchorRef, BoardItem, LineItem, Point } from './types.ts'
 import { direction, shifted } from './vector.ts'
 
 /**
- * Moves whatever is tied to something else to where that now lies: cones and their shots, line ends. Runs
+ * Moves what is tied to other items to where these now lie: shot cones, their shot lines, ends of lines. Runs
  * before every render, so that moving a token drags its arrows along.
  */
 export function resolveAnchors(): void {
@@ -63,7 +63,7 @@ function anchorPoint(line: LineItem, end: End, ref: AnchorRef, byId: Items): Poi
   return points[ref.k] ?? points.at(-1)
 }
 
-/** What an end on an item's rim looks towards: the line's next bend, else whatever is at the other end. */
+/** Where a line goes from its end on an item's rim: to its next bend, else to the item or point at its other end. */
 function faces(line: LineItem, end: End, byId: Items): Point {
   const bend = end === '1' ? line.pts?.[0] : line.pts?.at(-1)
   if (bend) return bend

@@ -23,7 +23,7 @@ test.each<[string, unknown, unknown]>([
     { ...place, t: 'tok', kind: 'gk', rot: 90, s: '3', lo: 5, bp: 9, num: {} },
     { ...place, t: 'tok', kind: 'gk', rot: 90 },
   ],
-  ['gives what every item of a type has', { ...place, t: 'text' }, { ...place, t: 'text', rot: 0, text: '' }],
+  ['gives missing fields a default', { ...place, t: 'text' }, { ...place, t: 'text', rot: 0, text: '' }],
   [
     'lets no foreign markup pass as a colour',
     { ...place, t: 'text', rot: 0, text: 'a', color: 'red"/><image href="x"' },
@@ -31,13 +31,13 @@ test.each<[string, unknown, unknown]>([
   ],
   ['drops an item without its place', { id: 'a', t: 'tok', x: '1', y: 2 }, undefined],
   [
-    'drops a line that leaves the country',
+    'drops a line that is too long to paint',
     { id: 'a', t: 'line', kind: 'dribble', x1: 0, y1: 0, x2: 1e9, y2: 0 },
     undefined,
   ],
-  ['drops a measure of nothing', { id: 'a', t: 'meas', kind: 'area', x: 1, y: 1 }, undefined],
+  ['drops a measure without a zone or a size', { id: 'a', t: 'meas', kind: 'area', x: 1, y: 1 }, undefined],
   [
-    'ends a drag that was cut short',
+    'removes what an interrupted drag left in a cone',
     { id: 'a', t: 'cone', a: { post: 0 }, b: 3, s: {}, dp: { i: 0 }, pts: [] },
     { id: 'a', t: 'cone', a: { post: 0 }, b: {}, s: {} },
   ],
@@ -47,7 +47,7 @@ test.each<[string, unknown, unknown]>([
   expect(sanitizeItems([item])).toEqual(sound ? [sound] : [])
 })
 
-test('a board becomes whole, and what is right in it stays', () => {
+test('a board keeps its valid fields, and gets defaults for those that it needs', () => {
   const board = {
     id: 'b',
     title: 'x',
@@ -141,7 +141,7 @@ test('no value in any field stops the app', () => {
   )
   const items = foreign.map((item, i) => ({ ...item, id: `i${i}` }))
   const broken = vi.spyOn(console, 'warn')
-  // In small boards: what counts is each value, not how many there are.
+  // Boards of 60 items are enough: this is about single values, not about large boards.
   for (let i = 0; i < items.length; i += 60) {
     const board = sanitizeBoard({
       id: 'b',

@@ -142,7 +142,7 @@ const ITEMS: Record<BoardItem['t'], { needs: Fields; may: Fields; given?: object
   text: { needs: PLACE, may: { rot: isNumber, s: isSize, text: isText }, given: { rot: 0, text: '' } },
   cone: {
     needs: {},
-    // A corner is dragged (`dp`) only while a finger holds it: a record that still says so was cut short.
+    // `dp` is a corner that is being dragged. In a stored cone it is left from a drag that was cut short.
     may: { a: isConeRef, b: isConeRef, s: isConeRef, pts: listOf(isPoint), reach: isSize, dp: () => false },
     given: { a: {}, b: {}, s: {} },
   },

@@ -12,7 +12,7 @@ import type {
   SketchTool,
 } from './types.ts'
 
-/** The one working state of the page, changed in place by editor and shell; screens follow `rev` of the UI store. */
+/** The one working state of the page. It changes in place: screens follow `rev` of the UI store. */
 export interface BoardSession {
   /** The library in memory, in the order of the store. */
   saved: Map<string, Board>
@@ -43,7 +43,7 @@ export interface BoardSession {
   layMini: boolean
   pasMini: boolean
   grpClosed: Record<string, boolean>
-  /** Full-screen editing; its tool tray folded, and how it was opened. */
+  /** Full-screen editing; whether its tool tray is folded, or else what unfolded it. */
   fs: boolean
   fsmin: boolean
   fsOpenBy: 'tab' | 'hover' | null

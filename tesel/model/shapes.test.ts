@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { shapesToSvg } from './shapes.ts'
 
-test('lets no text or colour out of its attribute', () => {
+test('escapes texts, colours and paths, so that none becomes markup', () => {
   const markup = String(
     shapesToSvg([
       { txt: '<b>&', x: 0, y: 0, fs: 1, color: 'red"/><image href="x" onerror="alert(1)' },

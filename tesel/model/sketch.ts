@@ -69,7 +69,7 @@ export function strokePathD(points: readonly Point[]): string {
 function sketchArrowHeadSvg(points: readonly Point[], colour: string, width: number): Markup {
   const tip = points.at(-1)
   if (!tip || points.length < 2) return svg``
-  // Hands tremble where they stop: the head looks back past the last few points.
+  // Hands tremble where they stop, so the head takes its direction from a point further back.
   const back = points.findLast(p => pointDistance(p, tip) > 2 * width) ?? points[0]!
   const d = `${polylinePathD(arrowHeadTriangle(back, tip, 4 * width))}Z`
   return svg`<path d="${d}" fill="${colour}" stroke="${colour}" stroke-width="${round2(0.3 * width)}" stroke-linejoin="round"/>`

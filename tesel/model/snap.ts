@@ -84,7 +84,10 @@ export function snapToGuides(
   return { x: across.at, y: down.at, ax, ay, qx: !ax && across.quarter, qy: !ay && down.quarter }
 }
 
-/** The bisector of a shot cone near a point: goalkeepers stand there. Cones that hang on the item don't count. */
+/**
+ * The nearest point on a shot cone's bisector, where goalkeepers stand, if one is close to `p`. Cones that have
+ * the item itself as a corner don't count.
+ */
 export function snapToConeBisector(item: BoardItem, p: Point): (Point & { S: Point; M: Point }) | null {
   let nearest: (Point & { S: Point; M: Point }) | null = null
   let best = pixels(14)

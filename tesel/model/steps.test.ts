@@ -31,13 +31,13 @@ test('lays the next position beside the last one, with a numbered line between t
   expect((board.items.at(-1) as LineItem).n).toBeUndefined()
 })
 
-test('turns back at the edge of the view', () => {
+test('lays the next position to the left if there is no room on the right', () => {
   board.items.push(person({ x: 21 }))
   expect(addTokenStep(board.items[0] as TokenItem, 'none', () => 1).x).toBe(17)
   expect(board.items).toHaveLength(2)
 })
 
-test('closes gaps, and lets a lone position go', () => {
+test('closes gaps in the numbers, and takes a single position out of its group', () => {
   board.items.push(
     person({ id: '3', pg: 'p', ps: 3 }),
     person({ id: '1', pg: 'p', ps: 1 }),

@@ -27,7 +27,7 @@ test('keeps boards and values across page loads', async () => {
   expect(await reloaded.get('folders')).toEqual([{ id: 'f' }])
 })
 
-test('stores what it was given, not what became of it', async () => {
+test('stores a board as it was at the call, even if it changes before it is written', async () => {
   for (const store of [await openStore(), createMemoryStore()]) {
     const changing = board('a', { title: 'antes' })
     const writing = store.put(changing)
@@ -37,7 +37,7 @@ test('stores what it was given, not what became of it', async () => {
   }
 })
 
-test('other windows hear what is kept', async () => {
+test('other windows hear what was stored or deleted', async () => {
   const store = await openStore()
   const heard = vi.fn()
   createIndexedStore(`test-${databases}`).follow(heard)
@@ -52,7 +52,7 @@ test('other windows hear what is kept', async () => {
   ])
 })
 
-test('one unreadable record hides no other, and leaves a mark', async () => {
+test('an unreadable board hides no other, but sets `readFailed`', async () => {
   const store = await openStore()
   for (const id of ['a', 'b', 'c']) await store.put(board(id))
   const fail = () => {
@@ -70,7 +70,7 @@ test('one unreadable record hides no other, and leaves a mark', async () => {
   expect(store.readFailed).toBe(true)
 })
 
-test('a full device is an answer, not an error', async () => {
+test('writing on a full device answers false instead of throwing', async () => {
   const store = await openStore()
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError')

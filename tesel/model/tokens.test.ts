@@ -18,7 +18,7 @@ test('shows who it is: a goalkeeper by a ring, a coach by a square without a wed
   expect(shapes('wizard' as 'pl')).toEqual(shapes('pl'))
 })
 
-test('white shirts are white on paper, too', () => {
+test('a player in the colour "auto" is white on the light theme, too', () => {
   const onPaper = (color: string) => String(renderTokenSvg(token({ color }), THEMES.light, 1))
   expect(onPaper('auto')).toBe(onPaper('#FFFFFF'))
 })
@@ -33,7 +33,7 @@ test.each([
   expect(() => encodeURIComponent(markup)).not.toThrow()
 })
 
-test('writes the role in capitals, on the side that was chosen last', () => {
+test('writes the role in capitals where the coach put it, else on the chosen or the automatic side', () => {
   expect(paint({ label: 'lanzadora' })).toContain('>LANZADOR</text>')
   const place = (fields: Partial<TokenItem>) => {
     const { x, y, a } = tokenLabelPosition(token({ label: 'POR', ...fields }), 1)
@@ -47,7 +47,7 @@ test('writes the role in capitals, on the side that was chosen last', () => {
 
 test.each<[string, Partial<TokenItem>, 'ball' | 'act' | 'step', Partial<TokenItem>]>([
   ['ball from the action', { act: 'catch', ball: true, bp: 1 }, 'ball', { bp: undefined }],
-  ['ball, on a free corner', { act: 'catch', ball: true, bp: 5 }, 'ball', { bp: 5 }],
+  ['ball only if its corner is taken', { act: 'catch', ball: true, bp: 5 }, 'ball', { bp: 5 }],
   ['action from step and ball', { pg: 'p', act: 'low', ball: true, bp: 1 }, 'act', { ac: 'br' }],
   ['step from a moved action', { pn: 2, act: 'low', ac: 'tl' }, 'step', { sc: 'tr' }],
   ['step from the ball', { pg: 'p', ball: true, bp: 7 }, 'step', { sc: 'tr' }],

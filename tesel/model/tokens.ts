@@ -15,7 +15,8 @@ import { heading, shifted } from './vector.ts'
  */
 export function renderTokenSvg(token: TokenItem, theme: Theme, u: number): Markup {
   const r = TOKEN_RADIUS * u
-  // "auto" is white on paper too, or shirts would look black; only the coach, whose rim is white as well, is dark.
+  // "auto" is white on the light theme, too, or shirts would look black. Only the coach is dark there: in white, with
+  // a white rim, nobody would see the square.
   const colour = resolveAutoColor(token.color, token.kind === 'co' ? theme : THEMES.dark)
   const ink = colorLuminance(colour) > 0.62 ? '#14261B' : '#FFFFFF'
   return svg`${body(token, r, u, colour, ink)}${number(token, r, ink)}${token.ball && ball(token, u)}${token.label && roleLabel(token, theme, u)}`

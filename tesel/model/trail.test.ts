@@ -30,11 +30,11 @@ test.each([
     true,
   ],
   ['a dot', [{ x: 0, y: 0 }], false, false],
-])('%s', (_, trail, isCurve, staysCurve) => {
+])('tells whether a drag is a curve: %s', (_, trail, isCurve, staysCurve) => {
   expect([isCurvedTrail(trail, ppu), isCurvedTrail(trail, ppu, true)]).toEqual([isCurve, staysCurve])
 })
 
-test('a drag leaves the few points that bend it', () => {
+test('a curved drag becomes at most three bend points that lie apart, a straight one none', () => {
   expect(
     reduceToBendPoints(
       drag(10, () => 0),

@@ -22,7 +22,7 @@ function trailDeviation(points: readonly Point[]): { ratio: number; abs: number 
   return { ratio: chord < 1e-9 ? Number.POSITIVE_INFINITY : abs / chord, abs }
 }
 
-/** Whether the drag was meant as a curve. One that was a curve stays so more easily, or it would flicker. */
+/** Whether the drag was meant as a curve. A line that is already curved stays so more easily, or it would flicker. */
 export function isCurvedTrail(points: readonly Point[], ppu: number, wasCurve = false): boolean {
   const { ratio, abs } = trailDeviation(points)
   return abs * ppu >= 30 && ratio > (wasCurve ? 0.18 : 0.28)

@@ -18,7 +18,7 @@ export interface Board {
   sk?: Sketch
   created: number
   updated: number
-  /** The versions that it was made from, on whichever device. */
+  /** Its earlier versions, each as "id.updated". They tell which of two copies was made from the other. */
   versions?: string[]
 
   // What the library and the planner keep with a board.
@@ -99,7 +99,7 @@ export interface MaterialItem extends ItemBase, Coloured, Point {
   kind: MaterialKind
   rot: number
   s?: number
-  /** The position is the foot point of a standing material, no longer the origin of its picture. */
+  /** The position is the foot of a standing material. Older boards lack this mark: there it is the picture's middle. */
   bz?: 1
 }
 

@@ -26,7 +26,7 @@ afterEach(() => {
   boardContext.board = null
 })
 
-test('undo and redo go back and forth; a new change ends the way forth', () => {
+test('undo and redo go back and forth; after a new change there is nothing to redo', () => {
   pushUndo()
   Object.assign(board, { items: [token('a'), token('b')], grid: 5, hidden: ['rv'] })
   Object.assign(session, { sel: 'b', multi: ['a', 'b'], popCk: true })
@@ -70,7 +70,7 @@ test('a hundred steps are kept, and nothing happens without any', () => {
   expect(board).toMatchObject({ title: 'untouched', legend: false })
 })
 
-test('the draft gathers changes, but waits for no pause', async () => {
+test('the draft is written soon after a change, even while others follow', async () => {
   const set = vi.spyOn(boardStore, 'set')
   for (let i = 0; i < 5; i++) {
     pushUndo()

@@ -25,12 +25,12 @@ export function shifted(p: Point, along: Point, forward: number, right = 0): Poi
   return { x: p.x + along.x * forward - along.y * right, y: p.y + along.y * forward + along.x * right }
 }
 
-/** The board's point for a point in the frame of an item, which is moved and turned with it. */
+/** Converts a point from an item's own coordinates, which move and turn with it, to the board's. */
 export function fromFrame(item: Point & { rot?: number }, x: number, y: number): Point {
   return shifted(item, heading(item.rot ?? 0), x, y)
 }
 
-/** A point as an item sees it, from its own middle and turned with it. */
+/** Converts a point of the board to an item's own coordinates. */
 export function inFrame(item: Point & { rot?: number }, p: Point): Point {
   return shifted({ x: 0, y: 0 }, heading(-(item.rot || 0)), p.x - item.x, p.y - item.y)
 }

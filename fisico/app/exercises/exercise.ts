@@ -32,7 +32,7 @@ export interface PredefinedExercise {
 /** A value, or how the start pose gives it. */
 export type OfStart<T> = T | ((start: FullPose) => T)
 
-/** Angles as in every pose, and where it stands: on the floor, unless it says otherwise. */
+/** The angles of the bones, and where the body is: on the floor, unless `at` or `up` says otherwise. */
 export interface PoseSketch extends PoseSpec {
   /** A joint and the point on which it lies. */
   at?: OfStart<readonly [Joint, number, number]>
@@ -47,7 +47,7 @@ export interface PoseSketch extends PoseSpec {
    */
   to?: { readonly [E in End]?: Spot }
   keep?: readonly End[]
-  /** Bones that look longer or shorter than they are, by the joint at their far end: a thigh that points at the viewer. */
+  /** Factors for the length of bones, by the joint at their far end: 0.5 for a thigh that points at the viewer. */
   bones?: { readonly [J in End | `rodilla${Side}`]?: number }
 }
 

@@ -4,12 +4,12 @@ import { FLOOR, type PoseSpec } from '../../engine/skeleton.ts'
 /** The height of a pull-up bar of 230 cm. */
 export const BAR = FLOOR - 230 * U
 
-/** On tiptoe the foot goes on where the shin ends: the two look like one bone, this much longer. */
+/** On tiptoe the foot continues the shin: the two look like one bone, this many times as long as the shin. */
 export const ON_TOES = 1.24
 
 /**
  * The postures that most exercises start from, seen from the side unless said otherwise. Knees, backs and toes
- * touch the floor where they should: a foot is drawn across its shin, so toes reach 17 below a lying ankle.
+ * touch the floor where they should: a foot is drawn across its shin, so its tip is 17 below a lying ankle.
  */
 
 /** Standing. */

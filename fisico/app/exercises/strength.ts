@@ -2,7 +2,7 @@ import { FLOOR, type FullPose, type Joint } from '../../engine/skeleton.ts'
 import { arms, arrow, boxAt, by, held, inBoth, legs, type PredefinedExercise } from './exercise.ts'
 import { BAR, CO, LF, ON_TOES, PH, S, SF, SQ, ZA } from './postures.ts'
 
-/** Both hands on the hips; on a bar behind the neck. */
+/** Arms with both hands on the hips, and with both on a bar behind the neck. */
 const ON_HIPS = arms(125, 50)
 const ON_BAR = { ...arms(110, -60), to: { manoD: by('cuello', -4, -2), manoI: by('cuello', -4, -2) } }
 
@@ -16,7 +16,7 @@ const HINGE = {
   to: { manoI: by('rodillaI', 2, -6) },
 } as const
 
-/** How far the toes of a lying foot reach below its ankle. */
+/** How far a lying foot reaches below its ankle, with half the thickness of its line. */
 const TOES = 21
 
 const stays = (joint: Joint) => (start: FullPose) => [joint, ...start[joint]] as const

@@ -3,7 +3,7 @@ import type { FigureArrow, FigureText } from '../sheet.ts'
 import { FLOOR } from '../skeleton.ts'
 import { type Gesture, settled } from './gesture.ts'
 
-/** Arrows end above the floor line, where they can still be taken. */
+/** Arrows must end above the floor line, where their ends can still be grabbed. */
 const LOWEST = FLOOR - 6
 
 export function dragText(text: FigureText, at: Point): Gesture {

@@ -9,17 +9,17 @@ import { editor } from '../state.ts'
  */
 export interface Gesture {
   drag: FigureDrag
-  /** Whether the finger, so many pixels from its press, means to move; without it the first move counts. */
+  /** Whether a finger that has moved by that many pixels may begin to drag. */
   begins?(pixels: number): boolean
-  /** It changes nothing of the sheet, or records its own undo step. */
+  /** Records no undo step: the gesture doesn't change the sheet, or records the step itself. */
   silent?: true
   move(at: Point, event: PointerEvent): void
   release?(): void
-  /** Held still for a while, it becomes another gesture, whose beginning is a change already. */
+  /** Called when the finger has rested for a while: changes the sheet, and returns the gesture that takes over. */
   hold?(): Gesture
 }
 
-/** A finger on something held may shake before it means to move it. */
+/** For items that the mannequin holds: a finger may tremble by a few pixels during the long press that frees them. */
 export const steady = (pixels: number) => pixels >= 8
 
 export function moveContext(): MoveContext {
@@ -27,7 +27,7 @@ export function moveContext(): MoveContext {
   return { magnet, grid, free, viewWidth: view.w, drag: drag ?? {} }
 }
 
-/** A coordinate as things are put down: on tens while the grid catches, else on whole units. */
+/** Rounds a coordinate of what is dragged: to tens while grid and magnet are on, else to whole units. */
 export function settled(value: number): number {
   return editor.magnet && editor.grid ? Math.round(value / 10) * 10 : Math.round(value)
 }

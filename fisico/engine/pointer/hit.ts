@@ -4,7 +4,10 @@ import type { Joint } from '../skeleton.ts'
 import { sp, stage } from '../stage.ts'
 import { editor, poseOf, type Tool } from '../state.ts'
 
-/** The marks of what can be touched on the stage, the most important first: equals stand on one line. */
+/**
+ * What can be touched, by its attribute: scene handles and arrows' ends, texts and angles, joints, items, the mannequin,
+ * arrows, items behind the mannequin, trails. A press means the first of these that it finds; in one row, the topmost.
+ */
 const MARKS = [
   ['data-h', 'data-e'],
   ['data-t', 'data-arc'],
@@ -20,7 +23,7 @@ const HITSEL = MARKS.flat()
   .map(mark => `[${mark}]`)
   .join()
 
-/** What a tool works on: all that lies over it lets the press through. */
+/** What the tools for trails (`ras`) and angles (`arc`) work on. They ignore everything that lies over it. */
 const WORKS_ON: Partial<Record<Tool, string>> = { ras: '[data-j]', arc: '[data-arc],[data-j]' }
 
 /** The element that a press means: the most important under the finger, the topmost of equals. */

@@ -11,7 +11,7 @@ import { editor, hooks, poseOf } from '../state.ts'
 import { type Gesture, moveContext, settled, steady } from './gesture.ts'
 import { dragJoint, followJoint } from './joint.ts'
 
-/** Drags a free item: it rests on the floor, and hangs itself where it is dropped near the body. */
+/** Drags a free item. The floor stops it; dropped near a joint that may hold it, it hangs there. */
 export function dragItem(item: FigureItem, at: Point): Gesture {
   const drag: Gesture['drag'] = { k: 'i', id: item.id, moved: false }
   const off = minus(at, itemPos(item, poseOf(editor.frame)))
@@ -39,7 +39,7 @@ export function dragItem(item: FigureItem, at: Point): Gesture {
   }
 }
 
-/** Drags an item by what holds it: one joint or both hands follow the finger, and the body them. */
+/** Drags an item that the mannequin holds: the joint or hands that hold it follow the finger, and the body follows. */
 export function dragHeld(item: FigureItem, at: Point): Gesture {
   const pose = poseOf(editor.frame)
   const both = twoOn(item, pose)

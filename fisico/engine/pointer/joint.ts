@@ -30,7 +30,7 @@ export function dragJoint(joint: Joint, onRail: GripRail | null): Gesture {
       if (!drag.moved || !drag.grip) return
       const { it } = drag.grip
       hooks.toast(commitGrip(editor.ex, poseOf(editor.frame), drag.grip, moveContext()))
-      // Selects what both hands hold now: it is moved next, and the points of the hands would be in the way.
+      // The user will now move the item that both hands hold: select it, as the joints' dots would be in the way.
       if (it.two) editor.sel = { t: 'i', id: it.id }
     },
   }

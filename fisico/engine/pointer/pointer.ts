@@ -43,7 +43,7 @@ export function startPen(at: Point): void {
 
 const HOLD = 480
 
-/** Every pointer that is down, by its id, where it was last. */
+/** The last position of every pointer that is down, by its id. */
 const pts = new Map<number, Point>()
 let pinching: ReturnType<typeof pinch> | null = null
 let gesture: Gesture | null = null
@@ -194,7 +194,7 @@ function move(event: PointerEvent): void {
   if (!gesture) return
   const { drag } = gesture
   const travel = distance(pressedAt, where)
-  // Strokes and moves of the view, which are silent, follow every pixel.
+  // A fingertip rolls while it taps, so a drag begins late. The pen tool and moves of the view follow every pixel.
   const rolls = event.pointerType !== 'mouse' && !gesture.silent
   if (!drag.moved) {
     if ((rolls && travel <= FINGERTIP) || gesture.begins?.(travel) === false) return

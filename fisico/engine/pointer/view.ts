@@ -29,7 +29,7 @@ export function dragView(from: Point): Gesture {
   }
 }
 
-/** Two fingers zoom about the middle of the view and take its content along. */
+/** Two fingers zoom the view about its middle. The point between them drags it along. */
 export function pinch(one: Point, two: Point): (one: Point, two: Point) => void {
   // On a zoomed page two fingers zoom the page, not the figure.
   if (isPageZoomed()) return () => {}
@@ -64,7 +64,7 @@ export function followBody(): void {
   if (hidden) computeView()
 }
 
-/** Around a joint, for a head or for what a hand holds. */
+/** The space that must be visible around each joint, for the head or for what a hand holds. */
 const ROOM = 28
 
 function zoomed(factor: number): number {

@@ -38,7 +38,7 @@ test.each<[string, object, string, string[]]>([
   ['does not take files', { canShare: () => false }, 'noshare', ['a.png']],
   ['does not exist', {}, 'noshare', ['a.png']],
 ])(
-  'when the browser’s share sheet %s, a file ends there or on the device',
+  'a file is saved only if it can’t be shared: the browser’s share sheet %s',
   async (_, sheet, status, files) => {
     vi.stubGlobal('navigator', sheet)
     expect(await shareFile(picture, 'a.png', 'T', 'texto')).toBe(status)
@@ -49,7 +49,7 @@ test.each<[string, object, string, string[]]>([
   },
 )
 
-test('a frame that may not share is not even asked', () => {
+test('in a frame that isn’t allowed to share, the browser isn’t even asked', () => {
   const canShare = vi.fn(() => true)
   vi.stubGlobal('navigator', { canShare })
   expect(canShareFiles()).toBe(true)
@@ -98,7 +98,7 @@ test('an archive has each file where its directory says', async () => {
   expect([zip.type, view.byteLength]).toEqual(['application/zip', 224])
   expect([long(0), long(45), long(100), long(202)]).toEqual([0x04034b50, 0x04034b50, 0x02014b50, 0x06054b50])
   expect([long(45 + 14), long(45 + 22)]).toEqual([nodeCrc32(data[1]), 20])
-  // The second file's place in the directory; then the directory's size and own place.
+  // The second file's offset, as the directory has it; then the directory's own size and offset.
   expect([long(151 + 42), long(202 + 12), long(202 + 16)]).toEqual([45, 102, 100])
   expect((await buildStoredZip([])).size).toBe(22)
   expect(crc32(new TextEncoder().encode('123456789'))).toBe(0xcbf43926)

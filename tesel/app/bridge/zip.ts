@@ -36,7 +36,7 @@ export function crc32(data: Uint8Array): number {
   return ~crc >>> 0
 }
 
-/** Written by version 2.0 of the format, unpacked, on 1 January 1980. */
+/** What the archive says of each file: version 2.0 of the format, not compressed, dated 1 January 1980. */
 const VERSION = 20
 const STORED = 0
 const FIRST_DAY = 0x21

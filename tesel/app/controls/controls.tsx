@@ -32,7 +32,7 @@ export function Switch({
   )
 }
 
-/** A few choices side by side, of which one holds. */
+/** A few choices side by side, of which one is selected. */
 export function Segments<Value extends string | number>({
   label,
   options,
@@ -60,7 +60,7 @@ export function Segments<Value extends string | number>({
   )
 }
 
-/** A small field that is tapped where the legend should be. */
+/** A small football pitch: a tap on one of its corners, or below it, puts the legend there. */
 export function LegendPicker({
   position,
   disabled,

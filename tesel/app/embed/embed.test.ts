@@ -55,7 +55,7 @@ test.each([
     { defGrid: 5, exportBg: 'light', exportLegPos: 'x'.repeat(30) },
     { defGrid: 5, exportBg: 'light', exportLegPos: 'x'.repeat(20) },
   ],
-])('of the preferences %j stay %j', (given, kept) => expect(validatePrefs(given)).toEqual(kept))
+])('the preferences %j are taken over as %j', (given, kept) => expect(validatePrefs(given)).toEqual(kept))
 
 test('the coach’s data and one board take the place of what was open', () => {
   session.profile.lastBackup = 7
@@ -83,7 +83,7 @@ test('the coach’s data and one board take the place of what was open', () => {
   ])
 })
 
-test('an exercise shows all its pictures, may get two to four, and begins an empty one like the one before', () => {
+test('an exercise shows all its boards, even beyond its limit; a missing one begins as a copy of the one before', () => {
   const five = [0, 1, 2, 3, 4].map(n => ({ n, board: board(`b${n}`, { tpl: true }) }))
   expect(loadEmbeddedPhases(five, 1, null, 'Centros', 3)).toBe(true)
   expect([indices(), open().title, phaseIndexOf(open()), open().tpl]).toEqual([
@@ -114,12 +114,12 @@ test.each<[number[], number, number | null, number[]?]>([
   [[0], 4, 2, [1]],
   [[0, 2], 4, 1, [3]],
   [[0], 4, 1, [1, 2, 3]],
-])('after boards %j of at most %i comes %s', (at, max, next, photos) => {
+])('with boards at %j and room for %i pictures, the next board goes to %s', (at, max, next, photos) => {
   exercise(at, max, photos)
   expect(nextFreePhaseIndex()).toBe(next)
 })
 
-test('boards of an exercise come, go and change places with one name and one mark', () => {
+test('boards can be added, switched and deleted; the exercise has one title and one mark for unsaved changes', () => {
   exercise([0], 2, [1])
   open().title = 'Salidas'
   addEmbeddedPhase()
@@ -149,7 +149,7 @@ test('boards of an exercise come, go and change places with one name and one mar
   expect(indices()).toEqual([1])
 })
 
-test('what the planner keeps of unsaved work are the boards that were changed here, or were unsaved before', () => {
+test('the planner keeps as unsaved work only boards that were changed here, or unsaved before', () => {
   const list = [0, 1, 2, 3].map(n => ({ n, board: board(`b${n}`), unsaved: n === 3 }))
   loadEmbeddedPhases(list, 0, [], 'Centros')
   const kept = () => unsavedPhases().map(({ n }) => n)
@@ -161,7 +161,7 @@ test('what the planner keeps of unsaved work are the boards that were changed he
   expect(kept()).toEqual([0, 1, 2, 3])
 })
 
-test('a board that comes for the place of a photo says so', () => {
+test('a board that arrives in the place of a photo replaces it, and a message says so', () => {
   exercise([0, 1], 2, [1])
   expect([toast(), embeddedExercise.fotos]).toEqual([
     'Pizarra 2 creada: al guardar sustituirá a la foto que tenía en Norba',
@@ -169,7 +169,7 @@ test('a board that comes for the place of a photo says so', () => {
   ])
 })
 
-test('a board that was deleted stays so where the unsaved work is gone on with, until another takes its place', () => {
+test('a deleted board stays deleted when the unsaved work is opened again, until a new one takes its place', () => {
   exercise([0, 1])
   open().grid = 2
   switchEmbeddedPhase(embeddedPhaseBoards()[1]!)
@@ -190,7 +190,7 @@ test('a board that was deleted stays so where the unsaved work is gone on with, 
   ])
 })
 
-test('choices for one exercise go with each of its boards; only sound ones count', () => {
+test('export choices for an exercise are kept in each of its boards; invalid ones are ignored', () => {
   exercise([0, 1])
   expect(hasExportOverrides()).toBe(false)
   setExportOverrides({ zoom: true })

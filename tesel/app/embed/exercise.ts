@@ -14,8 +14,8 @@ import { normalizeImportedBoard } from '../library/import-board.ts'
 import { boardPhases } from '../library/phases.ts'
 
 /**
- * The exercise that the planner has given to edit: some pictures, each a board or a photo. Its boards
- * lie in the library of the page, which is in memory only.
+ * The exercise that the planner has given to edit: some pictures, each a board or a photo. Its boards are in
+ * `session.saved`, which inside the planner exists in memory only.
  */
 export const embeddedExercise = {
   /** False while a single board is edited. */
@@ -30,10 +30,10 @@ export const embeddedExercise = {
 
 const EXERCISE = 'norba-ejercicio'
 
-/** The boards as the planner has them, by their ids here: what `lookOf` says of each. */
+/** What `lookOf` said of the planner's stored boards when they came, by the boards' ids here. */
 const given = new Map<string, string>()
 
-/** Complex exercises have four pictures: how everything stands, and three phases. */
+/** Complex exercises have four pictures: the starting positions, and three phases. */
 export function isNormalExercise(): boolean {
   return embeddedExercise.max < 4
 }
@@ -90,7 +90,7 @@ export function loadEmbeddedPhases(
   if (!open) return false
 
   for (const phase of phases) session.saved.set(phase.id, phase)
-  // In a full exercise, unsaved boards from a cut-off page replace photos that have taken their place since.
+  // Unsaved boards of a killed page come back. In a full exercise, one replaces the picture that has taken its place since.
   const replacing = phases.map(phaseIndexOf).filter(takePlaceOfPhoto)
   if (replacing.length) tellCreated(replacing[0]!, true)
   embeddedExercise.on = true
@@ -101,7 +101,7 @@ export function loadEmbeddedPhases(
   return true
 }
 
-/** Puts the open board back among the others, which is where they are switched and saved from. */
+/** Copies the open board back into `session.saved`, from where the exercise's boards are opened and saved. */
 function storeOpenPhase(): void {
   const board = boardContext.board!
   board.ex = EXERCISE
@@ -114,7 +114,7 @@ export function embeddedPhaseBoards(): readonly Board[] {
   return boardPhases(boardContext.board!)
 }
 
-/** The boards that the planner may not have, each with the index of its picture; without a board, a deleted one. */
+/** The boards that the planner may not have, each with the index of its picture. `board` is null for a deleted one. */
 export function unsavedPhases(): { n: number; board: Board | null; unsaved: true }[] {
   const phases = embeddedPhaseBoards()
   const gone = embeddedExercise.gone.filter(n => !phases.some(phase => phaseIndexOf(phase) === n))
@@ -138,7 +138,7 @@ export function switchEmbeddedPhase({ id }: Board): void {
   if (board) openPhaseKeepingTitle(board)
 }
 
-/** The index of the next board, after the last picture if there is room, else the first free; none when it is full. */
+/** The index for a new board: after the last picture if there is room, else the first free one; null if there is none. */
 export function nextFreePhaseIndex(): number | null {
   const used = [...session.saved.values()].map(phaseIndexOf)
   if (used.length >= embeddedExercise.max) return null

@@ -6,7 +6,7 @@ import { oneAtATime } from '../one-at-a-time.ts'
 import { postClose } from './messages.ts'
 import { saveToPlanner } from './save.ts'
 
-/** The browser's back, and the native shell's, which comes through the planner. */
+/** Handles "back": the browser's, and the native shell's, which comes through the planner. */
 export function backToPlanner(): void {
   if (!backChain()) void leaveToPlanner()
 }

@@ -48,7 +48,7 @@ export async function shareBoardImages(pictures: Pictures, progress: Progress): 
   return status
 }
 
-/** The pictures of several boards. They are painted when first asked for, and then at hand as soon as a button is pressed. */
+/** The pictures of several boards. They are painted when first asked for; the next press of a button finds them ready. */
 export interface Pictures {
   readonly count: number
   /** `message` is shown if some are still to be painted. */

@@ -5,7 +5,7 @@ import { InlineSvg } from '../../editor/controls/inline-svg.tsx'
 interface LabelButtonProps extends ComponentProps<'button'> {
   icon: Markup
   variant?: 'primary' | 'danger' | 'ghost'
-  /** A yellow dot at the corner: something waits. */
+  /** Shows a yellow dot at the corner, for unsaved changes. */
   dot?: boolean
   children: ReactNode
 }

@@ -42,7 +42,7 @@ function rename(title: string): void {
   bumpRev()
 }
 
-/** Writes a field's text as large as its style says, or as much smaller as it must be to be seen whole. */
+/** Writes a field's text in the size that its style sets, or smaller if the whole text wouldn't fit. */
 function useFitText(field: RefObject<HTMLInputElement | null>, looksOfText: string): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new text or place needs a new size
   useLayoutEffect(() => fitText(field.current!), [looksOfText])

@@ -21,7 +21,7 @@ interface GuideSection {
   points: readonly ReactNode[]
 }
 
-/** Inside the planner the board belongs to an exercise, and begins and ends there. */
+/** Inside the planner the first section differs: boards are opened from an exercise and saved into it. */
 export function guideSections(): readonly GuideSection[] {
   if (!session.embed) return quickGuide
   const [start, ...others] = quickGuide

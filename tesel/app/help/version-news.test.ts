@@ -19,7 +19,7 @@ test.each([
   ['the same version', appVersion, false],
   ['the version before', '1.1.10', true],
   ['an older one', '1.1.9', true],
-])('after %s', (_, seen, hasNews) => {
+])('what is new is shown once, and only after an update: %s', (_, seen, hasNews) => {
   if (seen) stored.set('velmar-tesel-ver', seen)
   checkVersionNews()
   const shown = (topModal() as ModalEntry<'news'> | undefined)?.props

@@ -40,7 +40,7 @@ beforeEach(async () => {
   uiStore.setState({ toastMsg: '' })
 })
 
-test('some boards are written with every folder and the profile, and come back', async () => {
+test('a backup of some boards has every folder and the profile, and can be restored', async () => {
   session.profile.name = 'Marta'
   expect(await exportBackup([session.saved.get('a')!])).toBe(true)
   expect([toast(), session.profile.lastBackup]).toEqual(['Copia guardada · 1 pizarra', expect.any(Number)])
@@ -81,7 +81,7 @@ test.each(['no es JSON', 'null', { app: 'otra', boards: [] }, { app: 'velmar-tes
   },
 )
 
-test('what comes from outside is taken only as far as it is sound', async () => {
+test('only the valid folders, boards and preferences of a file are restored', async () => {
   session.saved.clear()
   await restore({
     folders: [
@@ -203,7 +203,7 @@ test('examples and phases that were deleted come back, and exercises stay whole'
   expect(exercise('f1')).toHaveLength(3)
 })
 
-test('an example gives way, unless somebody has drawn on it', async () => {
+test('an example is replaced without a copy, unless somebody has drawn on it', async () => {
   session.saved = new Map(['x', 'y'].map(id => [id, board(id, { example: id === 'x' })]))
   await restore({ boards: ['x', 'y'].map(id => board(id, { example: true, updated: 2, legend: false })) })
   expect(drawings()).toEqual(['x: later', 'y (copia): first', 'y: later'])

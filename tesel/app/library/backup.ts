@@ -76,7 +76,7 @@ export async function restoreBackup(file: Blob): Promise<void> {
     const backup: Partial<Record<keyof BoardBackup, unknown>> | null = JSON.parse(text)
     if (backup?.app !== 'velmar-tesel' || !Array.isArray(backup.boards)) throw new Error('No backup.')
     const boards = await soundBoards(backup.boards)
-    // Replaces nothing before the copies are stored; looks again, since another window may save more meanwhile.
+    // First stores copies of the boards whose work the file lacks. Then looks again: another window may have saved more.
     for (let copies = copiesOfLost(boards); copies.length; copies = copiesOfLost(boards))
       if (!(await storeBoards(copies))) return await deleteBoards(copies)
 

@@ -33,7 +33,7 @@ interface BoardCardProps {
   thumb: string | undefined
   /** View and date. */
   line: string
-  /** Which phase of its exercise it is; empty without others. */
+  /** Which phase of its exercise the board is; empty if there are no others. */
   phase: string
   hasBefore: boolean
   hasAfter: boolean

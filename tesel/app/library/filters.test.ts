@@ -35,7 +35,7 @@ test.each([
   [['cont:cono'], ['ojo']],
   [['cont:pos', 'cont:sk'], ['Nube']],
   [['cont:pos', 'cont:cono'], []],
-])('%j leaves %j', (options, left) => {
+])('the filter %j shows the boards %j', (options, left) => {
   vi.useFakeTimers({ now: at(2025, 2, 12, 9, 0) })
   let filter = noFilter
   for (const option of options) {

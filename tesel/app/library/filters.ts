@@ -3,7 +3,7 @@ import type { Board } from '../../model/types.ts'
 
 /** What the library shows of its boards, and in which order. */
 export interface LibraryFilter {
-  /** Keys of field views; none lets all pass. */
+  /** Keys of field views; if there are none, boards of all views are shown. */
   campo: ReadonlySet<string>
   mod: '' | 'hoy' | 'semana' | 'mes'
   /** What a board must contain, all of it. */

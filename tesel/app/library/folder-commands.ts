@@ -21,7 +21,7 @@ export async function createBoardFolder(parent: string | null): Promise<BoardFol
   return folder
 }
 
-/** The folder's settings: name, colour, or its end. Answers whether it is gone. */
+/** Lets the coach rename, recolour or delete a folder. Answers whether it was deleted. */
 export async function editBoardFolder(folder: BoardFolder): Promise<boolean> {
   const answer = await folderBox(folder)
   if (!answer) return false

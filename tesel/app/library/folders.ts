@@ -5,8 +5,8 @@ import { isValidId } from './import-board.ts'
 import { storeValue } from './store-boards.ts'
 
 /**
- * The tree of the library's folders. A parent that is gone counts as none; folders that hold each other (two
- * backups can bring that about) are in no list that starts at the root, and no walk goes round with them.
+ * The tree of the library's folders. A folder whose parent is gone lies at the root. Restoring two backups can leave
+ * folders that contain each other: these can't be reached from the root, and must not cause endless loops here.
  */
 
 export const examplesFolderId = 'ejemplos'

@@ -8,13 +8,13 @@ test.each([
   ['dos palabras', false],
   ['a/b', false],
   [7, false],
-])('id %s: %s', (id, valid) => expect(isValidId(id)).toBe(valid))
+])('id %j is valid: %s', (id, valid) => expect(isValidId(id)).toBe(valid))
 
 test.each([null, 'texto', [], {}, { id: '' }, { id: null }])('%j is no board', value =>
   expect(normalizeImportedBoard(value)).toBeNull(),
 )
 
-test('a board from outside keeps what is sound and what it alone understands', () => {
+test('an imported board keeps valid and unknown fields, and loses invalid ones', () => {
   const thumb = 'data:image/jpeg;base64,AAAA'
   const sound = { id: 'a', title: 'T', thumb, folder: 'f', ex: 'e', exN: 2, future: { x: 1 } }
   expect(normalizeImportedBoard(sound)).toMatchObject(sound)

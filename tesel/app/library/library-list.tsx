@@ -157,7 +157,7 @@ function FolderContent({
   )
 }
 
-/** All boards by the folder they lie in, to be marked. */
+/** All boards, grouped by folder: the coach marks those that go into the backup. */
 function BackupSections({ boards: all }: { boards: readonly Board[] }) {
   const { state } = usePanel()
   const marked = state(({ boards }) => boards)

@@ -12,7 +12,7 @@ import { deleteBoards } from './board-commands.ts'
 import { addPhase, openPhases, phaseBadge, phaseLabel } from './phases.ts'
 import { confirmUnsaved, saveBoard } from './save-board.ts'
 
-/** What the stage's panel shows and does with the phases of the open board's exercise. */
+/** What the phases panel shows about the open board's exercise, and what its buttons do. */
 export function libraryPhases(): Phases | null {
   const { board } = boardContext
   if (!board) return null

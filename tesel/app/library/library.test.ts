@@ -43,7 +43,7 @@ import {
 import { sampleBoards } from './samples.ts'
 import { confirmUnsaved, saveBoard, saveCommand } from './save-board.ts'
 
-// The stage needs a page; what counts here is which board it gets.
+// Drawing on the stage needs a real page. These tests only check which board is open.
 vi.mock('../../editor/commands/open-board.ts', () => ({
   openBoard: vi.fn((board: Board) => {
     boardContext.board = deepClone(board)
@@ -70,7 +70,7 @@ const folder = (id: string, parent?: string) => ({
 const toast = () => uiStore.getState().toastMsg
 const stored = async () => new Map((await boardStore.all()).map(board => [board.id, board]))
 
-/** Presses a button of the next dialogs, one after the other; undefined dismisses. */
+/** Closes the dialogs that a task opens, one after the other, with these answers. */
 async function answering<T>(task: Promise<T>, ...answers: unknown[]): Promise<T> {
   for (const answer of answers) {
     await vi.waitUntil(topModal)
@@ -91,7 +91,7 @@ beforeEach(async () => {
 
 afterEach(() => vi.restoreAllMocks())
 
-test('the first save asks what the board becomes; later ones only save', async () => {
+test('the first save asks whether to store a board or a template; later ones just save', async () => {
   markDirty()
   expect(await answering(saveCommand(), null)).toBe(false)
   expect(session.saved.size).toBe(0)
@@ -114,7 +114,7 @@ test('the first save asks what the board becomes; later ones only save', async (
   expect(toast()).toBe('Plantilla guardada')
 })
 
-test('saving keeps a board where it lies and ends its time as an example', async () => {
+test('saving keeps a board in its folder, and it no longer counts as an example', async () => {
   await fill(board('abierta', { folder: 'f', example: true }))
   openBoard(board('abierta', { example: true }))
   await saveBoard(true)
@@ -129,7 +129,7 @@ test('saving keeps a board where it lies and ends its time as an example', async
 test.each([
   ['changed', 2],
   ['restored from an old file', 0.5],
-])('a board that another window has %s since is saved beside it, as a copy', async (_, updated) => {
+])('a stored board that another window has %s is kept: saving makes a copy', async (_, updated) => {
   const theirs = board('abierta', { title: 'Suya', updated, folder: 'f', ex: 'e', exN: 1 })
   await fill(theirs)
   openBoard({ ...theirs, title: 'Mía', updated: 1 })
@@ -162,7 +162,7 @@ test('what is drawn while the device writes still counts as unsaved', async () =
   expect((await stored()).get('abierta')!.title).toBe('abierta')
 })
 
-test('while many boards are on their way to the device, one that is saved or deleted stays so', async () => {
+test('moving many boards does not bring back old records of those saved or deleted meanwhile', async () => {
   await fill(board('1'), board('2'), board('abierta'))
   const put = boardStore.put
   let writeFirst = () => {}
@@ -181,7 +181,7 @@ test('while many boards are on their way to the device, one that is saved or del
   expect([...(await stored()).values()].map(({ title }) => title)).toEqual(['1', 'cambiada'])
 })
 
-test('a full device is told of, never success', async () => {
+test('when the device is full, every command says so instead of reporting success', async () => {
   vi.spyOn(boardStore, 'put').mockResolvedValue(false)
   vi.spyOn(boardStore, 'set').mockResolvedValue(false)
   session.folders.push({ id: 'f', name: 'F', created: 1 })
@@ -211,13 +211,13 @@ test.each([
   [[null], false],
   [['save', 'board'], true],
   [['save', null], false],
-])('leaving unsaved changes, answered %j: %s', async (answers, goesOn) => {
+])('answering %j about unsaved changes lets another board open: %s', async (answers, goesOn) => {
   expect(await confirmUnsaved()).toBe(true)
   markDirty()
   expect(await answering(confirmUnsaved(), ...answers)).toBe(goesOn)
 })
 
-test('a board from a template is a new one, unsaved, with a name to change', async () => {
+test('a board made from a template is new and unsaved, and begins with the same title', async () => {
   const template = board('p', {
     title: 'Salidas',
     tpl: true,
@@ -232,7 +232,7 @@ test('a board from a template is a new one, unsaved, with a name to change', asy
   await vi.waitFor(async () => expect(await boardStore.get('draft')).toMatchObject({ dirty: true }))
 })
 
-test('a template that is saved on the way is used as it is now', async () => {
+test('using the open template asks to save its changes, and the new board has them', async () => {
   const template = board('p', { tpl: true })
   await fill(template)
   openBoard(template)
@@ -266,7 +266,7 @@ test('phases are badged by their order, whatever gaps their numbers have', async
   expect(openPhases(middle).map(({ id }) => id)).toEqual(['f1', 'f3', 'f7', expect.any(String)])
 })
 
-test('the first phase added makes an exercise of a board, on the stage too', async () => {
+test('adding a phase to a single board puts both into a new exercise, and the open copy too', async () => {
   const source = board('abierta')
   await fill(source)
   const phase = (await addPhase(source))!
@@ -275,7 +275,7 @@ test('the first phase added makes an exercise of a board, on the stage too', asy
   expect((await stored()).get('abierta')!.ex).toBe(source.ex)
 })
 
-test('folders that hold each other, or nothing, stop no walk', () => {
+test('folders inside each other or themselves, or without their parent, cause no endless loop', () => {
   session.folders = [
     folder('a', 'b'),
     folder('b', 'a'),
@@ -371,7 +371,7 @@ test('deleting asks, names what goes, and leaves the open board on the stage', a
   expect([toast(), (await stored()).size]).toEqual(['Ejercicio borrado', 0])
 })
 
-test('a folder goes with all that is below it', async () => {
+test('deleting a folder deletes all folders and boards below it', async () => {
   const root = (await answering(createBoardFolder(null), { name: 'Cadete', color: '#4FC3F0' }))!
   const child = (await answering(createBoardFolder(root.id), { name: 'Salidas', color: null }))!
   expect(child).not.toHaveProperty('color')
@@ -389,7 +389,7 @@ test('a folder goes with all that is below it', async () => {
   expect([[...(await stored()).keys()], await boardStore.get('folders')]).toEqual([['2'], []])
 })
 
-test('three samples, the last the most recent, each item with an id of its own', () => {
+test('there are three sample boards, the last is the newest, and no two items share an id', () => {
   const samples = sampleBoards()
   expect(samples.map(({ id, items }) => [id, items.length])).toEqual([
     ['ej-blocaje', 16],

@@ -5,11 +5,11 @@ import { filterBoards, type LibraryFilter, newestFirst } from './filters.ts'
 import { boardFolder } from './folders.ts'
 import { exerciseCards } from './phases.ts'
 
-/** What the library lists, worked out anew at each look: its records change in place. */
+/** What the library lists. It is worked out at each rendering, because boards are changed in place. */
 export interface Listing {
   /** The templates whose title is searched for, the newest first. */
   templates: readonly Board[]
-  /** The other boards that pass, one for each exercise. */
+  /** The other boards that match the search and the filters; of each exercise, only one phase. */
   boards: readonly Board[]
   /** The same boards by the folder they lie in; null is the root. */
   byFolder: Folders

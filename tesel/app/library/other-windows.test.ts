@@ -8,7 +8,7 @@ import { board } from '../../model/test-items.ts'
 import type { Board } from '../../model/types.ts'
 import { followOtherWindows } from './other-windows.ts'
 
-// The stage needs a page; what counts here is which board it gets.
+// Drawing on the stage needs a real page. These tests only check which board is open.
 vi.mock('../../editor/commands/open-board.ts', () => ({
   showBoard(board: Board) {
     boardContext.board = deepClone(board)
@@ -32,7 +32,7 @@ beforeEach(() => {
   vi.clearAllMocks()
 })
 
-test('the open board follows, but never over a change made here', async () => {
+test('the open board takes over what another window saves, unless it has unsaved changes', async () => {
   await tell({ board: board('a', { title: 'new', updated: 2 }) })
   expect(boardContext.board!.title).toBe('new')
   // Undo can bring back what was here.
@@ -45,12 +45,12 @@ test('the open board follows, but never over a change made here', async () => {
   expect(session.saved.get('a')).toEqual(next)
 })
 
-test('the open board, deleted elsewhere, can be saved again; the draft stays what it was', async () => {
+test('an open board that another window deletes counts as unsaved, and no draft is written', async () => {
   await tell({ gone: 'a' })
   expect([session.saved.has('a'), session.dirty, set.mock.calls]).toEqual([false, true, []])
 })
 
-test('what is taken out of the profile elsewhere does not come back from here', async () => {
+test('what another window removes from the profile is removed here too', async () => {
   const crest = 'data:image/png;base64,AAAA'
   Object.assign(session.profile, { name: 'Marta', crest, crestOrig: crest, autoNum: true })
   await tell({ key: 'profile', value: { name: 'Marta', club: '', crest: '', autoNum: false } })

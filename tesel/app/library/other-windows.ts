@@ -38,11 +38,12 @@ export function takeBoard(board: Board): void {
   session.saved.set(board.id, board)
   const open = boardContext.board
   if (open?.id !== board.id) return
-  // Folder and exercise are the library's, even if the open board has unsaved changes.
+  // Folder and exercise are changed in the library, so they are taken over even if the open board has unsaved changes.
   const { folder, ex, exN } = board
   Object.assign(open, { folder, ex, exN })
   if (open.updated === board.updated) return
-  // Without its versions, the open board is saved as a copy beside the stored one, even if that is an old backup's.
+  // Unsaved work here must be saved as a copy. If the open board still knew its earlier versions, it would overwrite a
+  // stored board that was restored from an old backup.
   if (!leaveToOthers()) return void delete open.versions
   // The stored board takes the place of the open one; undo brings back what was drawn here.
   keepStep(true)

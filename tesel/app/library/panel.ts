@@ -30,7 +30,7 @@ interface Dragged {
   y: number
   label: string
   thumb: string | undefined
-  /** No place to drop a card at the root is in sight: one has to be shown. */
+  /** The panel shows no place where a card can be dropped into the root folder, so one has to be added. */
   needsRoot: boolean
 }
 
@@ -58,7 +58,7 @@ export function usePanel(): Panel {
   return useContext(PanelContext)!
 }
 
-/** Lists a folder from its top; the filters end when it is another one. */
+/** Shows the list of a folder from its top. If it is another folder than before, the filters are cleared. */
 export function showFolder(panel: Panel, folder: string | null): void {
   const { state } = panel
   if (folder !== state.getState().folder) state.setState({ folder, filter: noFilter, showsFilters: false })

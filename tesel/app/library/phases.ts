@@ -29,7 +29,7 @@ export function phaseLabel(index: number): string {
   return index ? `Fase ${index}` : 'Disposición inicial'
 }
 
-/** Which of its exercise's phases a board is; empty when it has no other. */
+/** The badge that tells which phase of its exercise a board is; empty if there are no other phases. */
 export function phaseBadge(board: Board, phases = boardPhases(board)): string {
   if (phases.length < 2) return ''
   const index = indexOf(board, phases)
@@ -42,8 +42,8 @@ export function adjacentPhase(board: Board, step: -1 | 1, phases = boardPhases(b
 }
 
 /**
- * One board for each exercise, where its first board stands in the list: the phase last looked at, else the
- * open one, else the first.
+ * Leaves one board of each exercise in the list, in the place of the first: the phase that its card last showed, else
+ * the open one, else the first.
  */
 export function exerciseCards(boards: readonly Board[], openId?: string): Board[] {
   const exercises = groupByExercise(boards)
@@ -56,7 +56,7 @@ export function exerciseCards(boards: readonly Board[], openId?: string): Board[
   return [...new Set(cards)]
 }
 
-/** Stores a copy of a board as the last phase of its exercise, which begins with that board if it had none. */
+/** Stores a copy of a board as the last phase of its exercise. A single board becomes the first phase of a new one. */
 export async function addPhase(board: Board): Promise<Board | null> {
   const isFirst = !board.ex
   if (isFirst) {
@@ -70,7 +70,7 @@ export async function addPhase(board: Board): Promise<Board | null> {
   return (await storeBoards(isFirst ? [board, phase] : [phase])) ? phase : null
 }
 
-/** The phases of each exercise, in order; boards of none are left out. */
+/** The phases of each exercise, in order. Templates and boards without an exercise are left out. */
 function groupByExercise(boards: Iterable<Board>): Map<string, readonly Board[]> {
   const exercises = new Map<string, Board[]>()
   for (const board of boards) {

@@ -31,7 +31,10 @@ export async function asDrawn(boards: readonly Board[]): Promise<readonly Board[
   return boards.map(board => (board.id === open.id ? drawn : board))
 }
 
-/** The unsaved content that the last backup file has of the open board. Saved unchanged, it keeps that version. */
+/**
+ * What the open board contained when its unsaved changes went into a backup file. If exactly this is saved later, the
+ * board keeps the version that it has in the file.
+ */
 let inFile = ''
 
 /** The whole library for a backup file, with the unsaved changes of the open board, also if that was never saved. */

@@ -5,7 +5,7 @@ import { update } from './register.ts'
 const saveBoard = vi.hoisted(() => vi.fn(async () => false))
 vi.mock('../library/save-board.ts', () => ({ saveBoard }))
 
-test('a new version waits for a board that the device could not keep', async () => {
+test('a new version of the app does not start while the open board cannot be saved', async () => {
   const postMessage = vi.fn()
   const worker = { postMessage } as unknown as ServiceWorker
   session.dirty = true

@@ -50,7 +50,7 @@ export function offlineBoard(publicFolder: string): Plugin {
 
 const WORKER = readFileSync(join(import.meta.dirname, 'worker.js'), 'utf8')
 
-/** A script with all that it loads, now or later. Their names change with their content. */
+/** The names of a script and of all files that it loads, now or later. Each contains a hash of the file's content. */
 function filesOf(
   chunk: Rolldown.OutputChunk,
   bundle: Rolldown.OutputBundle,

@@ -1,6 +1,6 @@
 import { cropToContent, floodPixels, type Pixels } from '../../../common/pixels.ts'
 
-/** How far from the background's colour a pixel may be to belong to it, and to be the smooth edge beside it. */
+/** Distances from the background's colour: nearer than SAME is background, nearer than EDGE its smooth edge. */
 const SAME = 46
 const EDGE = 90
 

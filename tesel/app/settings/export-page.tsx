@@ -5,7 +5,7 @@ import { LegendPicker, Segments, Switch } from '../controls/controls.tsx'
 import { profileOptions } from '../export/options.ts'
 import { changeProfile } from '../profile.ts'
 
-/** How pictures look until something else is chosen for one. */
+/** How exported pictures look, unless the coach chooses something else for a single one. */
 export function ExportPage() {
   useRev()
   const { bg, header, legend, legPos, measures, hidden, zoom } = profileOptions()

@@ -5,7 +5,7 @@ import { changeProfile } from '../profile.ts'
 import { removeCrest, removeCrestBackground, restoreCrestBackground, uploadCrest } from './crest.ts'
 import { pickFile } from './pick-file.ts'
 
-/** Who the coach is, as exported pictures say it. The planner knows that itself. */
+/** The coach's name, club and crest for exported pictures. Inside the planner they are set there, and only shown here. */
 export function ProfilePage() {
   useRev()
   const { name, club } = session.profile

@@ -36,7 +36,7 @@ test.each<[Partial<BoardProfile>, string, string]>([
     'Área · sin cuadrícula · flechas numeradas',
     'Campo verde · cabecera · sin leyenda · sin medidas',
   ],
-])('%j is summed up', (choices, board, pictures) => {
+])('the menu sums up the settings %j', (choices, board, pictures) => {
   Object.assign(session.profile, choices)
   expect([settingsSummary.pizarra(), settingsSummary.export()]).toEqual([board, pictures])
 })
@@ -48,7 +48,7 @@ test.each<[Partial<BoardProfile>, string, boolean]>([
   [days(13), 'hace 13 días', false],
   [days(15), 'hace 15 días', true],
   [days(40), '31/1/2025', true],
-])('a backup of %j was made %s', (profile, age, isOld) => {
+])('with %j, the last backup was made "%s"', (profile, age, isOld) => {
   Object.assign(session.profile, profile)
   expect([backupAgeText(), isBackupOld()]).toEqual([age, isOld])
 })

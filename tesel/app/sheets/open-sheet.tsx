@@ -10,8 +10,8 @@ import {
 import './sheets.css'
 
 /**
- * Shows something over the board: side sheets, the export dialog, choosers. `content` gets a function that closes it;
- * the value given to that is the answer, none when it was dismissed by back, Escape or full screen.
+ * Shows something over the board: side sheets, the export dialog, choosers. `content` gets a function that closes the
+ * sheet with an answer. There is no answer if the sheet was dismissed by back, Escape or full screen.
  */
 export function openSheet<Answer = void>(
   kind: SheetKind,
@@ -44,7 +44,7 @@ function ignoreSecondTap(event: MouseEvent): void {
   if (event.detail > 1) event.stopImmediatePropagation()
 }
 
-/** Lets a sheet step back inside itself before back closes it: `step` answers whether it did. */
+/** Before back closes the sheet, `step` may go back inside it instead; it answers whether it did. */
 export function useSheetBack(step: () => boolean): void {
   const el = useContext(Sheet)
   useEffect(() => {

@@ -8,7 +8,7 @@ import './side-sheet.css'
 
 interface SideSheetProps {
   title: string
-  /** What a screen reader calls the sheet; its title without it. */
+  /** What a screen reader calls the sheet, if not by its title. */
   label?: string
   className?: string
   /** A button that leads back within the sheet; `text` names where to. */

@@ -1,6 +1,6 @@
 import { swallowEndingClick } from '../../../common/ending-click.ts'
 
-/** Closes a side sheet when a finger pushes it back over its edge, far or fast enough. Returns what ends that. */
+/** Closes a side sheet when a finger pushes it to the left, far or fast enough. Returns a function that stops listening. */
 export function swipeToClose(panel: HTMLElement, close: () => void): () => void {
   const backdrop = panel.closest<HTMLElement>('.sheet')!
   const listening = new AbortController()

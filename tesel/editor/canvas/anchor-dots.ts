@@ -60,7 +60,7 @@ function anchorDotsSvg(hot: Anchor | null): Markup {
   }
 }
 
-/** Near which points anchors are worth showing. */
+/** The points near which anchors are shown. */
 function anchorFocusPoints(): readonly Point[] {
   const gesture = currentGesture()
   if (gesture) return gesture.anchorsNear?.() ?? []

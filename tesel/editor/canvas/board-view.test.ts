@@ -5,7 +5,7 @@ import { pushUndo, redo, undo } from '../../model/undo.ts'
 import { openTestBoard } from '../items/test-board.ts'
 import { changeView } from './board-view.ts'
 
-test.each([1, 2, 3, 4, 5, 6])('looking at other views takes nothing away (seed %i)', seed => {
+test.each([1, 2, 3, 4, 5, 6])('changing the view loses no items and no sketch (seed %i)', seed => {
   const random = randomNumbers(seed)
   const board = openTestBoard([token('a', { x: 20, y: 70 })], { view: 'tres' })
   const steps = [

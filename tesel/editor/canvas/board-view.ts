@@ -11,7 +11,7 @@ import { resetZoom } from './viewport.ts'
 
 interface Look {
   view: ViewKey
-  /** The undo step of the change. After undoing it, an edit can record the same text, but not in the same view. */
+  /** The undo step of the change. An edit after undoing it can record an identical step, so `view` is compared as well. */
   step: string | undefined
   strokes: readonly SketchStroke[] | undefined
 }

@@ -24,7 +24,7 @@ export interface ConeTarget {
   at: Point
 }
 
-/** Which targets are on offer: those not taken, and the view's own posts for the goal's side only. */
+/** Which targets can be picked: all but those in `skip`, and the view's own goalposts only with `posts`. */
 interface ConeChoice {
   skip: ReadonlySet<string>
   posts: boolean
@@ -79,7 +79,7 @@ export function nearestConeTarget(p: Point, pixels: number, choice = nextChoice(
   return nearest
 }
 
-/** A finger's reach in metres; never less than a player's. */
+/** How far from a target a tap may be, in metres: `pixels` on the screen, but at least about a token's radius. */
 export function coneReachOf(pixels: number): number {
   return Math.max(1.2, pixels / boardContext.ppu())
 }

@@ -7,7 +7,7 @@ import { stageArea } from './viewport.ts'
 const ALIGNED = '#F2C230'
 const QUARTER = '#4FD8FF'
 
-/** Lines across the stage through a moved point: yellow in line with an item or the middle, blue on a quarter. */
+/** Lines through a moved point: yellow if it lines up with an item or the field's middle, blue at a quarter of the field. */
 export function renderGuides({ x, y, ax, ay, qx, qy }: Snapped, px: number): void {
   const { left, top, right, bottom } = stageArea()
   const guide = (d: string, aligned: boolean, quarter: boolean) =>

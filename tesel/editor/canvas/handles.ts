@@ -21,7 +21,7 @@ interface HandleDrag {
   press: Point
 }
 
-/** Takes the handle `key` to `p`; answers the guides through its place, where it lines up with others. */
+/** Moves the handle `key` to `p`. For the bend of a line, answers the guides to show. */
 export function applyHandleDrag(
   item: BoardItem,
   key: string,
@@ -44,7 +44,7 @@ export function applyHandleDrag(
   else if (key === 'size') resize(item as Placed, drag, p)
 }
 
-/** Takes a line's end to `p` and ties it to the anchor there, which is answered. */
+/** Moves a line's end to `p`. If there is an anchor, ties the end to it and answers it. */
 export function moveLineEnd(line: LineItem, end: '1' | '2', p: Point): Anchor | null {
   if (line.cn) {
     if (end === '2') lengthenShot(line, p)

@@ -7,7 +7,7 @@ import type { BoardItem, MaterialItem, Point, TokenItem } from '../../model/type
 import { heading, shifted } from '../../model/vector.ts'
 import type { PointerPosition } from './gesture.ts'
 
-/** Ids of the shown items that a box catches: what has an area or a length by its middle too. */
+/** Ids of the visible items in a selection box. For a line or zone, one of its points or its middle is enough. */
 export function itemsInBox(a: Point, b: Point): string[] {
   return visibleItems()
     .filter(item => {

@@ -18,7 +18,7 @@ test('a person lines up with others, else with the grid', () => {
   expect(move([token('a', { x: 1 })], 6.2, 5.3, 2).item).toMatchObject({ x: 8, y: 16 })
 })
 
-test('on another position of the same person it takes its place exactly, and gives it back', () => {
+test('a person snaps to another of their positions, and shares its badge corner only while there', () => {
   const items = [token('a', { pg: 'p', ps: 1 }), token('b', { x: 9, y: 3, pg: 'p', ps: 2, sc: 'br' })]
   openTestBoard(items)
   const copy = deepClone(items[0]!)
@@ -28,7 +28,7 @@ test('on another position of the same person it takes its place exactly, and giv
   expect(items[0]).not.toHaveProperty('sc')
 })
 
-test('goalkeepers stand on the middle of what a shooter sees; the shooter doesn’t', () => {
+test('people snap to the bisector of a shot cone, but not the shooter of that cone', () => {
   const shooter = token('s', { x: 0, y: 20 })
   expect(move([token('a', { x: 5 }), cone('c'), shooter], -4, 0)).toMatchObject({
     item: { x: 0 },
@@ -37,7 +37,7 @@ test('goalkeepers stand on the middle of what a shooter sees; the shooter doesn�
   expect(move([shooter, cone('c'), token('a', { x: 8 })], 1.2, 0).rest.found).not.toBe('bis')
 })
 
-test('a moved line lets go of its ends, and the nearer one finds a new hold', () => {
+test('a moved line is untied, and then tied again by the end that is nearer to an anchor', () => {
   const tied = line('l', { a1: { id: 'gone', k: 1 }, pts: [{ x: 5, y: 8 }] })
   const { item } = move([tied, token('a', { x: 20, y: 14 })], 9.6, 4.1)
   // Its end meets the rim of the token.
@@ -52,7 +52,7 @@ test('a moved line lets go of its ends, and the nearer one finds a new hold', ()
   expect(item).not.toHaveProperty('a1')
 })
 
-test('a zone’s corner meets another zone’s', () => {
+test('a zone’s corner snaps to the corner of another zone', () => {
   const { item } = move([zone('z'), zone('y', { x: 10, y: 20 })], 5.5, 8.4)
   expect(item).toMatchObject({ x: 6, y: 18 })
 })

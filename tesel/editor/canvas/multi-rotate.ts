@@ -25,7 +25,7 @@ export function multiRotateHandleSvg(items: readonly BoardItem[], scale: Scale):
 
 /**
  * Where the handle is. It stands straight above the middle, and goes back there when the selection has moved;
- * while it turns the selection, it turns along. None where something may not move.
+ * while it turns the selection, it turns along. Null if one of the items is locked.
  */
 export function multiRotateHandle(items: readonly BoardItem[]): { centre: Point; angle: number } | null {
   if (items.length < 2 || items.some(({ lock }) => lock)) return null

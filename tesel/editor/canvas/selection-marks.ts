@@ -23,8 +23,9 @@ import type { ItemFrame } from './item-frame.ts'
 import { stageArea } from './viewport.ts'
 
 /**
- * The marks on what is selected. White ones set ends and sizes, mint ones turn and bend; the dragged one is
- * yellow. They keep their size on the screen: `px` is the length of a pixel in metres, `u` the view's unit.
+ * The marks on what is selected. White handles set ends and sizes, mint ones turn and bend, or belong to a shot cone;
+ * the dragged one is yellow. They keep their size on the screen: `px` is the length of a pixel in metres, `u` the
+ * view's unit.
  */
 export interface Scale {
   px: number
@@ -70,7 +71,7 @@ function bendMarks(line: LineItem, pts: readonly Point[], scale: Scale): Markup 
   return svg`${line.pts.map((at, i) => bend(`q${i}`, at))}`
 }
 
-/** The point that bends a line without bends of its own: the middle of its curve, or its kind's own point. */
+/** Where a line without `pts` can be bent: at the middle of its curve, or where the ball bounces or is deflected. */
 export function lineMiddle(line: LineItem): Point {
   const control = lineControlPoint(line)
   if (hasOwnShape(line.kind)) return control
@@ -80,7 +81,7 @@ export function lineMiddle(line: LineItem): Point {
 
 /**
  * A new line has its number in the middle: the bend handle lies before it, or beside a line too short for both. The
- * length counts between the ends, which bending doesn't move: so the handle stays under the finger.
+ * length is measured between the ends. Bending doesn't change it, so the handle doesn't jump away from the finger.
  */
 function bendPlace(line: LineItem, pts: readonly Point[], { px, u }: Scale): Point {
   const middle = lineMiddle(line)
@@ -227,7 +228,7 @@ function badgeMarks(token: TokenItem, turned: Point, scale: Scale): Markup {
   }${token.ball && ring('bball', ballOffset(token, u), 0.55)}${token.label && labelBox(token, turned, scale)}`
 }
 
-/** Width of a role label in the token's own frame. */
+/** Width of a role label in metres, on a token of normal size. */
 function labelWidth(label: string, u: number): number {
   return Math.max(1.4, 0.5 * Math.min(8, [...label].length)) * u
 }

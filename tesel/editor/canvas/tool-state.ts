@@ -7,7 +7,7 @@ import { paintLayer } from './stage-layers.ts'
 
 /** The active tool, and the full-screen tray that it comes from. */
 
-/** Takes a tool; none, or the one already active, puts it back. */
+/** Activates a tool. Null, or the tool already active, goes back to selecting. */
 export function pickTool(key: string | null): void {
   const before = session.tool
   const tool = !key || key === before ? 'select' : key
@@ -24,7 +24,7 @@ export function pickTool(key: string | null): void {
   else bumpRev()
 }
 
-/** Folds dock and tray in full screen, or unfolds them, which ends the selection unless a mouse hovers there. */
+/** Folds or unfolds dock and tray in full screen. Unfolding clears the selection, unless a hovering mouse did it. */
 export function setTrayCollapsed(collapsed: boolean, opener: 'tab' | 'hover' = 'tab'): void {
   if (!collapsed && opener !== 'hover') clearSelection()
   if (!session.fs) return

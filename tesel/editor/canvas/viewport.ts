@@ -6,8 +6,8 @@ import { session } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
 
 /**
- * The window through which the stage shows the field. Everything lies in metres; the drawing's own matrix leads
- * to the screen. Items are never painted again for a new window.
+ * The window through which the stage shows the field: the view box of its SVG. Items are drawn in metres and the browser
+ * converts them to pixels, so they needn't be painted again when the window changes.
  */
 
 const MOST = 5
@@ -60,7 +60,7 @@ export function resetZoom(): void {
   session.zoom = { k: 1, cx: x + w / 2, cy: y + h / 2 }
 }
 
-/** Keeps the window within one to five times the view's size, and inside the view. */
+/** Limits the magnification to between one and five, and keeps the window inside the view. */
 function clampZoom(): void {
   const { zoom } = session
   const [x, y, w, h] = fieldView(boardContext.board?.view).vb

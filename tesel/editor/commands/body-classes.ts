@@ -7,7 +7,7 @@ import { isOnBlankPaper } from '../sketch/sketch-layer.ts'
 const CLASSES: Readonly<Record<string, () => boolean>> = {
   fs: () => session.fs,
   fsmin: () => session.fs && session.fsmin,
-  // The bottom is where the dock lies without a class.
+  // Without a class, the dock lies at the bottom.
   'dk-t': () => session.dock === 'dk-t',
   'dk-l': () => session.dock === 'dk-l',
   'dk-r': () => session.dock === 'dk-r',

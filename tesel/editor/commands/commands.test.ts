@@ -11,7 +11,7 @@ import { COMMANDS, type CommandKey, runMenuAction, runShortcut } from './command
 const ids = () => boardContext.board!.items.map(({ id }) => id)
 const tied = (id: string) => ({ id, k: 'a' }) as const
 
-test('a run of changes to one selection is one step, and the board knows of each', () => {
+test('consecutive changes to one selection are one undo step, and each marks the board as unsaved', () => {
   openTestBoard([token('a')])
   selectItem('a')
   const paint = (color: string) => applyToSelection(item => Object.assign(item, { color }))
@@ -53,7 +53,7 @@ test.each<[CommandKey, Partial<TokenItem>, Partial<TokenItem>]>([
   expect({ s: undefined, ...findItem('a') }).toMatchObject(after)
 })
 
-test('a turned arrow takes along what its ends are tied to, and its side of a pair', () => {
+test('a reversed arrow swaps what its ends are tied to, and stays on its side of a pair', () => {
   openTestBoard([
     line('l', {
       a1: tied('a'),
@@ -71,7 +71,7 @@ test('a turned arrow takes along what its ends are tied to, and its side of a pa
   expect(findItem('l')).not.toHaveProperty('a1')
 })
 
-test('what a locked arrow holds keeps its size until it is let go', () => {
+test('an item that is tied to a locked arrow can be resized only after its release', () => {
   openTestBoard([token('a'), line('l', { a1: tied('a'), a2: { id: 'm', e: '1' }, lock: true })])
   selectItem('a')
   runMenuAction('bigger')
@@ -91,7 +91,7 @@ test('front and back change the order of painting', () => {
   expect([ids(), findItem('a')!.fr]).toEqual([['a', 'b', 'c'], undefined])
 })
 
-test('several items take only what makes sense for several', () => {
+test('with several items selected, commands for one do nothing, and locked ones are not deleted', () => {
   openTestBoard([token('a'), token('b')])
   selectItems(['a', 'b'])
   expect(runMenuAction('bigger')).toBe(false)
@@ -116,10 +116,10 @@ function way(): (TokenItem | LineItem)[] {
 
 test.each([
   ['the first position', 't1', ['t2', 't3', 'l23']],
-  ['a position on the way: the line before it leads on', 't2', ['t1', 't3', 'l12']],
+  ['a middle position', 't2', ['t1', 't3', 'l12']],
   ['the last position', 't3', ['t1', 't2', 'l12']],
-  ['a line: the position that it leads to goes', 'l12', ['t1', 't3', 'l12']],
-])('deleting %s keeps the way whole', (_, id, left) => {
+  ['a line, and with it the position that it leads to,', 'l12', ['t1', 't3', 'l12']],
+])('deleting %s leaves the other positions connected', (_, id, left) => {
   openTestBoard(way())
   selectItem(id)
   runMenuAction('del')
@@ -131,14 +131,14 @@ test.each([
   ['back', 't2', 't1'],
   ['the same way again', 't1', 't2'],
   ['past a position', 't1', 't3'],
-])('a line that leads %s goes alone', (_, from, to) => {
+])('deleting a line that leads %s deletes no position', (_, from, to) => {
   openTestBoard([...way(), line('other', { a1: tied(from), a2: tied(to) })])
   selectItem('other')
   runMenuAction('del')
   expect(ids()).toEqual(['t1', 't2', 't3', 'l12', 'l23'])
 })
 
-test('a cone takes its shot along', () => {
+test('deleting a shot cone also deletes its shot', () => {
   const cone: ConeItem = { id: 'c', t: 'cone', color: 'auto', a: { post: 0 }, b: { post: 1 }, s: {} }
   openTestBoard([cone, line('shot', { cn: 'c' }), line('other')])
   selectItem('c')
@@ -165,7 +165,7 @@ test('copies of a group are a group of their own, tied to one another', () => {
   expect(session.multi).toHaveLength(4)
 })
 
-test('one copied person gets the next number, and a measure is no copy without its zone', () => {
+test('a person copied alone gets the next number, and a measure is not copied without its zone', () => {
   openTestBoard([token('a', { num: '7', grp: 'g' }), zone('z'), { id: 'm', t: 'meas', kind: 'area', z: 'z' }])
   selectItem('m')
   runMenuAction('dup')
@@ -176,7 +176,7 @@ test('one copied person gets the next number, and a measure is no copy without i
   expect(findItem(session.sel!)).not.toHaveProperty('grp')
 })
 
-test('keys run the commands that name them, and leave the browser alone where nothing is to be done', () => {
+test('a key runs its command, or is left to the browser if it has nothing to do and is not `owned`', () => {
   openTestBoard([token('a'), material('b')])
   const press = (key: string, more = {}) => {
     const event = { key, ctrlKey: false, metaKey: false, shiftKey: false, prevented: false, ...more }

@@ -20,7 +20,7 @@ import { endSketchStroke } from '../sketch/sketch-pointer.ts'
 import { clearSketch, redoSketch, sketchStrokes, undoSketch } from '../sketch/sketch-strokes.ts'
 import { clearBoard } from './clear-board.ts'
 
-/** What the editor does at the press of a button or a key, each thing described once. */
+/** One action of the editor, shared by its buttons and its keys. */
 export interface Command {
   label: string
   icon?: IconKey
@@ -267,7 +267,7 @@ function turn45(item: BoardItem): void {
   if ('rot' in item) item.rot = ((item.rot || 0) + 45) % 360
 }
 
-/** Swaps a line's ends, with what they are tied to; a line of a pair keeps its side. */
+/** Swaps a line's ends, with what they are tied to. A line of a pair stays on its side of the other one. */
 function flip(item: BoardItem): void {
   if (item.t !== 'line') return
   const { x1, y1, x2, y2, a1, a2 } = item
@@ -280,7 +280,7 @@ function flip(item: BoardItem): void {
   if (item.off) item.off = -item.off
 }
 
-/** A press of keys as commands name it. Shift only counts with Z, where it tells redo from undo. */
+/** The pressed keys, written as in a command's `keys`. Shift only counts with Z, where it tells redo from undo. */
 function pressed({ key, ctrlKey, metaKey, shiftKey }: KeyboardEvent): string {
   if (key.length > 1) return key
   const letter = key.toUpperCase()

@@ -21,7 +21,7 @@ import { keepTwoTapLine } from '../canvas/two-tap.ts'
 import { applyViewBox } from '../canvas/viewport.ts'
 import { editorTheme, renderSketchLayer } from '../sketch/sketch-layer.ts'
 
-/** Paints all that a command can have changed, after the board's own small repairs. */
+/** Paints the whole board after a change. First it updates what depends on other items, such as tied line ends. */
 export function renderEditor(): void {
   const { board } = boardContext
   if (!board) return
@@ -66,5 +66,5 @@ function renderField({ view, grid = 0 }: Board): void {
   paintLayer('gGrid', ground.dots)
 }
 
-/** What lies under the items: made once for as long as view and grid stay. */
+/** The field and the grid's dots under the items, drawn anew only when the board's view or grid changes. */
 let ground: { view: string; grid: number; field: Markup; dots: Markup } | undefined

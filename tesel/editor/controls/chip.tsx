@@ -1,6 +1,6 @@
 import type { ButtonHTMLAttributes } from 'react'
 
-/** A small button of a panel; its title also tells those who cannot see its picture. */
+/** A small button of a panel; its title is also what screen readers say. */
 export function Chip({
   className = '',
   title,

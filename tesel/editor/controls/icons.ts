@@ -91,7 +91,7 @@ export const ICON_SET = {
   casa: { drawing: iconDrawing(House), stroke: 1.9 },
 } satisfies Record<string, Icon>
 
-/** The icons of buttons, complete. */
+/** The icons of buttons, as complete `svg` elements. */
 export const UI_ICONS = {
   boards: iconSvg('vista_cuadricula'),
   gear: iconSvg('ajustes_engranaje'),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { parseInlineSvg } from './inline-svg.tsx'
 
-test('a picture is shown with the attributes that React knows', () => {
+test('the attributes of a picture get the names that React uses', () => {
   const markup =
     ' <svg class="pk sm" viewBox="0 0 24 24" stroke-width="1.9" data-x-y="1" style="transform: rotate(180deg); stroke-width:2;"><path d="M0 0"/></svg> '
   expect(parseInlineSvg(markup)).toEqual({

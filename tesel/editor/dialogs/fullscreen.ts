@@ -50,7 +50,10 @@ export function canRotateScreen(): boolean {
   return document.fullscreenEnabled && 'lock' in (screen.orientation ?? {})
 }
 
-/** What put the browser into full screen: the editor's button only ends what it has begun itself. */
+/**
+ * What put the browser into full screen: the editor's button, or the gate that asks to turn a phone. Leaving the editor's
+ * mode ends the browser's full screen only if the button began it.
+ */
 let owner: 'button' | 'gate' | null = null
 
 const TIME_LIMIT = 1500

@@ -6,9 +6,9 @@ import '../controls/controls.css'
 import './dialogs.css'
 
 /**
- * The backdrop and the box of every dialog. A tap beside the box or Escape dismisses it. Its text field,
- * or else its last button, has the focus at first; when it closes, whatever had it before. The element with
- * `titleId` says what it is about.
+ * The backdrop and the box of every dialog. A tap beside the box or Escape dismisses it. The focus begins in its
+ * text field, or else on its last button, and returns to where it was when the dialog closes. The element with
+ * the id `titleId` is the dialog's title for screen readers.
  */
 export function ModalFrame({
   entry,
@@ -18,7 +18,7 @@ export function ModalFrame({
 }: {
   entry: ModalEntry
   className: string
-  /** Enter pressed anywhere but on a button, which it presses. */
+  /** Called when Enter is pressed, except on a button: there it presses the button. */
   onEnter?: () => void
   children: ReactNode
 }) {
@@ -27,7 +27,7 @@ export function ModalFrame({
 
   useEffect(() => {
     const before = document.activeElement
-    // A long text is read from its beginning.
+    // Scrolling to the button would hide the beginning of a long text.
     box.current!.querySelector<HTMLElement>('input, button:last-of-type')?.focus({ preventScroll: true })
     // `select` alone would not focus the field in every browser.
     box.current!.querySelector('input')?.select()

@@ -22,7 +22,7 @@ test('whoever opened a dialog gets the value it is closed with, once it has left
   expect(modals.hasOpenModal()).toBe(false)
 })
 
-test('sweeping the stack away answers everybody, bottom first, and takes side sheets off the page', async () => {
+test('closing everything resolves each promise, the lowest first, and removes side sheets', async () => {
   const answered: string[] = []
   let onPage = true
   const sheet = { remove: () => (onPage = false) } as unknown as HTMLElement

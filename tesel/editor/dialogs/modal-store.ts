@@ -4,7 +4,7 @@ import { createStore } from '../../model/create-store.ts'
 /**
  * Everything that covers the board stands on one stack, dialogs and side sheets alike, so that the back
  * action, Escape and full screen can close the topmost, and whoever opened it simply awaits the answer.
- * Beside it, which menu of the header is open.
+ * The store also knows which menu of the header is open.
  */
 export const modalStore = createStore<ModalState>()(() => ({ list: [], menu: null }))
 

@@ -21,7 +21,10 @@ export function cellOutlines(marked: Uint8Array, columns: number): Point[][] {
   return outlines
 }
 
-/** From each corner of the grid, the corners where sides between a marked and a blank cell lead, clockwise. */
+/**
+ * The sides between marked and blank cells, clockwise around the marked ones: for each corner of the grid where sides
+ * begin, the corners where they end.
+ */
 function outerSides(marked: Uint8Array, columns: number): Map<number, number[]> {
   const sides = new Map<number, number[]>()
   const add = (from: number, to: number) => {

@@ -39,16 +39,16 @@ test('a ring between two circles keeps its hole', () => {
 
 test.each([
   ['outside everything', [square], 20, 20, 'cerrada'],
-  ['between the strokes and the world', [square], 11, 4, 'cerrada'],
+  ['just outside the strokes', [square], 11, 4, 'cerrada'],
   ['on a stroke', [square], 0.05, 4, 'borde'],
   ['with nothing drawn', [], 0, 0, 'cerrada'],
   ['where a side is missing', [stroke('pen', 0, 0, 10, 0, 10, 8, 0, 8)], 5, 4, 'cerrada'],
-  ['inside letters and fills only', [{ ...square, t: 'fl' as const }], 5, 4, 'cerrada'],
-])('a tap %s', (_, strokes, x, y, answer) => {
+  ['inside a fill whose strokes are gone', [{ ...square, t: 'fl' as const }], 5, 4, 'cerrada'],
+])('a tap %s fills nothing', (_, strokes, x, y, answer) => {
   expect(filledArea(strokes, x, y)).toBe(answer)
 })
 
-test('a gap of a third of the stroke closes, one of two strokes does not', () => {
+test('a gap of a third of the stroke’s width counts as closed, one of twice its width does not', () => {
   const open = (gap: number) => [
     stroke('ln', 0, 0, 10, 0),
     stroke('ln', 10, 0, 10, 8),

@@ -6,7 +6,7 @@ import { inkSheet } from './ink-sheet.ts'
 
 /**
  * The area that strokes enclose around a point, as path data in metres (even-odd: strokes further inside
- * leave holes). "cerrada" when it is open somewhere, "borde" when the point lies on a stroke.
+ * leave holes). Answers "cerrada" if the area is not closed, "borde" if the point lies on a stroke.
  */
 export function rellenarZona(
   strokes: readonly SketchStroke[],

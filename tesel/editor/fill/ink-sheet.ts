@@ -6,7 +6,7 @@ import type { Point, SketchStroke } from '../../model/types.ts'
 
 /** The strokes on squared paper. */
 interface InkSheet {
-  /** By row and column: 0 = blank, else how many cells deep it is from the ink's edge to its middle. */
+  /** The cells, row by row: 0 = blank, else half the width of the line drawn there, in cells. */
   ink: Uint8Array
   columns: number
   rows: number
@@ -24,7 +24,7 @@ const MARGIN = 2
 export function inkSheet(strokes: readonly SketchStroke[], u: number): InkSheet {
   const lines = strokes.flatMap(stroke => {
     const points = paintedPath(stroke)
-    // Three quarters of a width to each side: gaps up to half a width close.
+    // Drawn half as wide again as on the board, so that gaps up to half a stroke's width are closed.
     return points.length ? [{ points, reach: 0.75 * sketchStrokeWidth(stroke, u) }] : []
   })
   const box = { x1: Infinity, y1: Infinity, x2: -Infinity, y2: -Infinity }

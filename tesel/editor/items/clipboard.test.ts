@@ -45,7 +45,7 @@ test('copies are tied to copies only', () => {
   expect(carry([token1, step], ['a'])[0]).not.toHaveProperty('pg')
 })
 
-test('a cone keeps its shape where its people stay behind', () => {
+test('a shot cone that is copied without its people keeps its shape', () => {
   const cone: ConeItem = { id: 'c', t: 'cone', color: 'auto', a: { post: 0 }, b: { post: 1 }, s: { id: 'a' } }
   const items = [token('a', { y: 11 }), cone, line('shot', { cn: 'c' })]
   expect(carry(items, ['c'])[0]).toMatchObject({ a: { post: 0 }, s: {}, pts: [{}, {}, { x: 0, y: 11 }] })
@@ -61,7 +61,7 @@ test('a measure goes with its zone or not at all', () => {
   expect(lastToast()).toBe('Pegado 1 elemento: arrástralos para colocarlos')
 })
 
-test('pasted where they come from, copies lie beside their originals', () => {
+test('copies that are pasted on their own board lie beside their originals', () => {
   const wide = { x: 0, y: 13, w: 50, h: 22 }
   openTestBoard([token('a', { x: 5, y: 5 }), zone('z', wide), { id: 'm', t: 'meas', kind: 'area', z: 'z' }])
   selectItems(['a', 'z', 'm'])
@@ -74,7 +74,7 @@ test('pasted where they come from, copies lie beside their originals', () => {
     expect(selectedItems()).toContainEqual(expect.objectContaining(item))
 })
 
-test('items stay where they were, unless the view doesn’t reach that far', () => {
+test('pasted items keep their places, unless the new board’s view doesn’t reach that far', () => {
   expect(carry([token('a', { x: 20, y: 20 })], ['a'])[0]).toMatchObject({ x: 20, y: 20 })
   const far = carry([token('a', { x: 20, y: 20 }), token('b', { x: 20, y: 70 })], ['a', 'b'])
   for (const item of far) expect((item as { y: number }).y).toBeLessThan(27.5)

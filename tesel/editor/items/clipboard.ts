@@ -61,7 +61,7 @@ function emptyClip(): void {
   saveClip()
 }
 
-/** Steps stay the steps of one person, shots with their cone, and cones with their people. */
+/** Ties copies to each other as their originals were: a person's steps, a cone and its shot, a cone and its people. */
 function tieAgain({ items, ids }: Copies): void {
   const stepsOf = renamed('p')
   const copied = (ref: ConeRef): ConeRef => {

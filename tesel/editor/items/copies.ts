@@ -32,13 +32,13 @@ export function copyItems(originals: readonly BoardItem[]): Copies {
   return { items, ids }
 }
 
-/** The items without measures of zones that are not among them. */
+/** The items, except for measures whose zone is not among them. */
 export function withTheirZones(items: readonly BoardItem[]): BoardItem[] {
   const zones = new Set(items.map(({ id }) => id))
   return items.filter(item => item.t !== 'meas' || !item.z || zones.has(item.z))
 }
 
-/** Returns a function that gives each name a new one, and the same name the same one again. */
+/** Returns a function that replaces names by new ones: always the same new name for the same old one. */
 export function renamed(prefix: string): (name: string) => string {
   const names = new Map<string, string>()
   return name => {

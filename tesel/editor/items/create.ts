@@ -9,7 +9,7 @@ import type { LineItem, LineKind, MeasureItem, Point, ZoneItem, ZoneShape } from
 import { direction, inFrame, shifted } from '../../model/vector.ts'
 import { curve } from './item-kinds.ts'
 
-/** What is drawn from one point to another: where its ends come to rest, and the items that arise. */
+/** Makes the items that are drawn from one point to another, and finds what their ends snap to. */
 
 export interface DrawnEnd {
   at: Point
@@ -17,7 +17,7 @@ export interface DrawnEnd {
   anchor: Anchor | null
 }
 
-/** At the nearest anchor, else on the grid. */
+/** Puts an end on the nearest anchor, or else on the grid. Anchors of the item `skip` don't count. */
 export function snapEnd(p: Point, skip?: string): DrawnEnd {
   const anchor = findNearestAnchor(p, skip)
   return anchor ? { at: { x: anchor.x, y: anchor.y }, anchor } : { at: snapToGrid(p), anchor }

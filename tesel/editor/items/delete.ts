@@ -42,8 +42,8 @@ function shotOf(item: BoardItem): LineItem[] {
 }
 
 /**
- * What is deleted with one position of a person, or with the line that leads to it. The line from the position before
- * it is tied to the one after it, so that the path stays whole.
+ * The items to delete with one position of a person, or with the line that leads there. The line from the previous
+ * position is tied to the next one, so that the path stays whole.
  */
 function leaveChain(item: BoardItem): BoardItem[] {
   const token = item.t === 'line' ? stepAtEnd(item) : item
@@ -56,7 +56,7 @@ function leaveChain(item: BoardItem): BoardItem[] {
   return [token, after ? undefined : there, onwards].filter(gone => gone !== undefined)
 }
 
-/** The position that a line leads to from the one before it. A way back, or a second line, leads to none. */
+/** The position that a line connects with the previous one; undefined for other lines, such as one that leads back. */
 function stepAtEnd(line: LineItem): TokenItem | undefined {
   const to = findItem(line.a2?.id)
   if (to?.t !== 'tok' || !to.pg || to.lock) return

@@ -48,7 +48,7 @@ function wayAside(items: readonly BoardItem[], away: number): Point {
   return { x: by, y: by }
 }
 
-/** Whether something lies at each of the points; measures of zones have none. */
+/** Whether something lies at each of the points. Those of zones' measures are skipped: they have no place of their own. */
 export function areTaken(points: readonly Point[]): boolean {
   const others = boardContext.board!.items.flatMap(itemPoints)
   return points.every(p => Number.isNaN(p.x) || others.some(other => areTogether(p, other)))

@@ -5,7 +5,7 @@ import { stepGroupMembers } from '../../model/steps.ts'
 import type { LineItem, LineKind, TokenItem, TokenKind } from '../../model/types.ts'
 import { nextRoleLabel, nextTokenNumber } from './numbering.ts'
 
-/** Turning a person or an arrow into another one, without losing what the coach gave it. */
+/** Changes the kind of a person or an arrow, with the colour, number, role or curve that belongs to the kind. */
 
 export function changeTokenKind(token: TokenItem, kind: TokenKind): void {
   const before = token.kind
@@ -40,7 +40,7 @@ function straighten(line: LineItem): void {
   delete line.pts
 }
 
-/** Stores the curve that a kind has by itself; on the way back of a pair it bows to the other side. */
+/** Stores the curve that a kind has by itself. A line of a pair bows away from the other one. */
 export function curve(line: LineItem): void {
   const { x, y } = lineControlPoint(line)
   const mirrored = (line.off ?? 0) > 0

@@ -2,8 +2,8 @@ import { round2 } from '../../model/points.ts'
 import type { BoardItem, Point } from '../../model/types.ts'
 
 /**
- * Puts an item where `move` takes each point of `from`, a copy of it. Always from the same copy: adding up the
- * steps of a drag would drift. Cones and measures of zones have no place of their own.
+ * Moves an item's points: `move` gives the new place for each point of `from`. During a drag, `from` is a copy made at
+ * its start, since rounding at each step would add up. Cones and measures of zones have no place of their own.
  */
 export function movePoints<T extends BoardItem>(item: T, from: T, move: (point: Point) => Point): void {
   const moved = (x: number, y: number) => {
@@ -23,7 +23,7 @@ export function movePoints<T extends BoardItem>(item: T, from: T, move: (point: 
   }
 }
 
-/** Puts an item `by` away from where `from`, a copy of it, lies. */
+/** Moves an item's points to those of `from`, shifted by `by`. */
 export function shiftPoints<T extends BoardItem>(item: T, from: T, by: Point): void {
   movePoints(item, from, ({ x, y }) => ({ x: x + by.x, y: y + by.y }))
 }

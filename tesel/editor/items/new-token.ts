@@ -4,7 +4,7 @@ import { lookUp, makeId } from '../../model/records.ts'
 import type { Point, TokenItem, TokenKind } from '../../model/types.ts'
 import { nextRoleLabel } from './numbering.ts'
 
-/** A person of a kind, or of one of the palette's presets, which have the last word. */
+/** A new person of a kind, or of one of the palette's presets. A preset's values win over the caller's `own`. */
 export function newToken(
   key: TokenKind | TokenPresetKey,
   at: Point,

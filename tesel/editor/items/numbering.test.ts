@@ -13,12 +13,12 @@ test.each<[TokenKind, TokenItem['num'][], string | number]>([
   ['rv', [], 1],
   ['gk', [], 1],
   ['co', [], 'E'],
-])('a new %s beside %o is %s', (kind, numbers, next) => {
+])('a new "%s" beside the numbers %o gets %s', (kind, numbers, next) => {
   openTestBoard(numbers.map((num, i) => token(`${i}`, { kind, num })))
   expect(nextTokenNumber(kind)).toBe(next)
 })
 
-test('role labels go on after the highest, and don’t mix', () => {
+test('a role label follows the highest one with the same prefix', () => {
   openTestBoard([token('a', { label: 'P12' }), token('b', { label: 'PE1' }), token('c', { label: 'POR' })])
   expect(['P', 'PE', 'L'].map(nextRoleLabel)).toEqual(['P13', 'PE2', 'L1'])
 })
@@ -40,14 +40,14 @@ test.each<[Partial<TokenItem>, TokenKind, Partial<TokenItem>]>([
   [{ kind: 'pl' }, 'gk', { label: 'P1', color: '#F2C230' }],
   [{ kind: 'co', num: 'E' }, 'rv', { num: 1 }],
   [{ kind: 'rv', num: 9 }, 'co', { num: 'E' }],
-])('%o as %s', (before, kind, after) => {
+])('a person with %o, changed to "%s", gets %o', (before, kind, after) => {
   const item = token('a', before)
   openTestBoard([item])
   changeTokenKind(item, kind)
   expect(item).toMatchObject(after)
 })
 
-test('a person changes at all positions, and stays one person', () => {
+test('a new kind applies to all positions of a person, which share one number and label', () => {
   const steps = ['a', 'b', 'c'].map((id, i) => token(id, { kind: 'co', num: 'E', pg: 'p', ps: i + 1 }))
   openTestBoard([token('other', { kind: 'gk', num: 1, label: 'P1' }), ...steps])
   selectItem('b')
@@ -57,17 +57,17 @@ test('a person changes at all positions, and stays one person', () => {
 
 test.each<[string, object, LineKind, object]>([
   [
-    'its own colour goes',
+    'the old kind’s colour and ending go',
     { kind: 'gk', color: '#F28A2E', fin: 'dive' },
     'pass',
     { color: '#4FC3F0', fin: undefined },
   ],
-  ['a chosen one stays', { color: '#B07CFF' }, 'shot', { color: '#B07CFF' }],
-  ['a curve arises', {}, 'lob', { cx: 5, cy: 7.6 }],
-  ['on the other side on the way back', { off: 0.5 }, 'lob', { cx: 5, cy: 12.4 }],
-  ['a bend stays', { pts: [{ x: 5, y: 5 }] }, 'lob', { pts: [{ x: 5, y: 5 }], cx: undefined }],
-  ['a bounce has its own shape', { cx: 5, cy: 5 }, 'bounce', { cx: undefined }],
-])('another kind of line: %s', (_, before, kind, after) => {
+  ['a colour that the coach chose stays', { color: '#B07CFF' }, 'shot', { color: '#B07CFF' }],
+  ['a curved kind gets its curve', {}, 'lob', { cx: 5, cy: 7.6 }],
+  ['in a pair, the curve bows away from the other line', { off: 0.5 }, 'lob', { cx: 5, cy: 12.4 }],
+  ['bends stay, without a curve', { pts: [{ x: 5, y: 5 }] }, 'lob', { pts: [{ x: 5, y: 5 }], cx: undefined }],
+  ['a bounce drops an earlier curve', { cx: 5, cy: 5 }, 'bounce', { cx: undefined }],
+])('changing the kind of a line: %s', (_, before, kind, after) => {
   const item = line('a', before)
   openTestBoard([item])
   changeLineKind(item, kind)

@@ -12,7 +12,7 @@ export function nextTokenNumber(kind: TokenKind): string | number {
     .filter(token => token.kind === kind)
     .map(({ num }) => Number.parseInt(String(num), 10))
     .filter(Number.isFinite)
-  // The number 1 is a goalkeeper's.
+  // Except among rivals, number 1 is the goalkeeper's.
   const first = kind === 'gk' || kind === 'rv' ? 1 : 2
   return numbers.length ? Math.max(...numbers) + 1 : first
 }

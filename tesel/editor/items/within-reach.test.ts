@@ -15,18 +15,18 @@ test.each<[string, BoardItem[], object[]]>([
     [{ x: 24.8 }, { x: 12.8 }],
   ],
   [
-    'what can still be taken stays',
+    'what is still partly in view stays',
     [zone('z', { x: 27, w: 6 }), token('a', { x: 26 })],
     [{ x: 27 }, { x: 26 }],
   ],
   ['a zone comes back whole', [zone('z', { x: 30, w: 6 })], [{ x: 21.8 }]],
-  ['of a zone, a sliver is lost', [zone('z', { x: 28.5, w: 6 })], [{ x: 21.8 }]],
+  ['a zone with only a sliver in view comes back', [zone('z', { x: 28.5, w: 6 })], [{ x: 21.8 }]],
   [
-    'a row turned upright is made to fit',
+    'people too far apart for the view are moved closer together',
     [token('a', { y: -20 }), token('b', { y: 40 })],
     [{ y: expect.closeTo(-3.1) }, { y: expect.closeTo(25.1) }],
   ],
-])('dropped: %s', (_, items, expected) => {
+])('dropped at the edge of the view: %s', (_, items, expected) => {
   openTestBoard(items)
   bringWithinReach(items)
   expect(items).toMatchObject(expected)

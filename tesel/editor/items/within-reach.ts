@@ -13,7 +13,7 @@ import { shiftPoints } from './item-points.ts'
 /** How far inside the view's edge they are put, in the view's units. */
 const MARGIN = 1.2
 
-/** Where a single point rests that was let go at `p`: there, or back inside the edge that it went over. */
+/** Returns `p`, or a point just inside the view's edge if `p` lies outside. */
 export function withinReach(p: Point): Point {
   const { left, right, top, bottom } = view()
   const margin = MARGIN * unit()
@@ -36,7 +36,7 @@ export function bringWithinReach(items: readonly BoardItem[]): void {
   if (items.some(isLost)) fitItemsToView(items, boardContext.board!.view)
 }
 
-/** Whether none of the points' area is in the view. */
+/** Whether the points' area lies outside the view, or reaches into it by less than `sliver` metres. */
 export function areBeyond(points: readonly Point[], sliver = 0): boolean {
   const area = boundsOf(points)
   if (!area) return false
@@ -49,12 +49,12 @@ export function areBeyond(points: readonly Point[], sliver = 0): boolean {
   )
 }
 
-/** Of a zone, a finger needs more than a sliver in the view to grab it. */
+/** A zone also counts as lost if only a sliver of it is in the view: a finger couldn't grab that. */
 function isLost(item: BoardItem): boolean {
   return areBeyond(outline(item), item.t === 'zone' ? unit() : 0)
 }
 
-/** A cone lies where its people are. */
+/** The points that tell whether an item is in the view. A cone has none: it lies where its people are. */
 function outline(item: BoardItem): Point[] {
   if (item.t === 'cone') return []
   if (item.t === 'zone') return anchorPoints(item)

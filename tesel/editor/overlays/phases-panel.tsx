@@ -10,7 +10,7 @@ import { togglePanel } from './folding.ts'
 export const phasesSource = { read: (): Phases | null => null }
 
 export interface Phases {
-  /** What the boards are called together, and the open one for short. */
+  /** The panel's heading, and the open board's short name. */
   title: string
   current: string
   boards: readonly PhaseBoard[]

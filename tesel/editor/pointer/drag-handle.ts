@@ -62,7 +62,7 @@ export function rotateSelectionGesture(from: PointerPosition): Gesture | null {
   })
 }
 
-/** The field of a cone that says what each corner stands on, by the corner's handle. */
+/** For the handle of each corner of a cone: the field that stores what the corner is tied to. */
 const CORNERS = { ca: 'a', cb: 'b', cs: 's' } as const
 
 function dragLineEnd(from: PointerPosition, line: LineItem, end: '1' | '2'): Gesture {
@@ -76,7 +76,7 @@ function dragLineEnd(from: PointerPosition, line: LineItem, end: '1' | '2'): Ges
       return anchor
     },
     drop() {
-      // An end that is tied to an item is in the view as the item is; only a free one may have to come back.
+      // Only a free end is brought back into the view: one that is tied to an item stays with the item.
       if (!line[`a${end}`]) moveLineEnd(line, end, withinReach(at))
     },
     // The handle covers the item that the line is tied to: a tap selects that item.
@@ -89,7 +89,7 @@ function dragLineEnd(from: PointerPosition, line: LineItem, end: '1' | '2'): Ges
   })
 }
 
-/** The corner follows the finger, drawn towards the nearest target; let go elsewhere, it returns to its old one. */
+/** The corner follows the finger, pulled towards the nearest target. Released without one, it returns to its old place. */
 function dragConeCorner(from: PointerPosition, cone: ConeItem, handle: keyof typeof CORNERS): Gesture {
   const corner = CORNERS[handle]
   const corners = Object.values(CORNERS)

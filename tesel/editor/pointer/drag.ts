@@ -18,17 +18,17 @@ export interface Drag extends Pick<Gesture, 'anchorsNear' | 'lineEnd' | 'showTar
   items: readonly BoardItem[]
   /** Follows the pointer; returns the anchor to highlight. */
   follow: (at: PointerPosition) => Anchor | null | undefined
-  /** Let go of without having moved. */
+  /** Called when the pointer is released without having moved. */
   tap?: () => unknown
-  /** Let go of where it was dragged to. */
+  /** Called when the items are released where they were dragged to. */
   drop?: () => void
-  /** However it ended. */
+  /** Called however the gesture ends: with a drop, with a tap, or cancelled. */
   end?: () => unknown
 }
 
 /**
- * A gesture that changes what is on the board: nothing moves until the pointer clearly does, then all of it is one
- * step to undo. `hasStep` says that the board was kept before it began.
+ * A gesture that changes what is on the board. Nothing moves until the pointer clearly does. The whole drag is one step
+ * to undo; `hasStep` says that the caller has stored that step already.
  */
 export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false): Gesture {
   let moved = false

@@ -24,8 +24,8 @@ import { areBeyond, bringWithinReach, withinReach } from '../items/within-reach.
 export const TAP = 14
 
 /**
- * Draws a line of the tool's kind from its start to where the pointer is released. A tap leaves the start waiting, and
- * `second` is where the next tap then came down.
+ * Draws a line of the tool's kind from its start to where the pointer is released. After a mere tap, the start waits for
+ * another press, which passes the line's other end as `second`.
  */
 export function drawLineGesture(
   from: PointerPosition,

@@ -7,7 +7,7 @@ import { pickTool } from '../canvas/tool-state.ts'
 import { applyViewBox } from '../canvas/viewport.ts'
 import { showPanCursor } from './space-key.ts'
 
-/** Moves the window over the field. A click of the right button that goes nowhere puts the tool back. */
+/** Scrolls over the field. A right click without a drag puts the active tool away. */
 export function panGesture(from: PointerPosition, isRightButton: boolean): Gesture {
   const { cx, cy } = session.zoom
   let moved = false

@@ -3,7 +3,7 @@ import { renderBoard } from '../../model/render-board.ts'
 import { type Gesture, type PointerPosition, slack } from '../canvas/gesture.ts'
 import { warnPinned } from '../items/pins.ts'
 
-/** Pulls at something that a locked arrow holds: the first clear pull says why it stays. */
+/** A press on an item that is tied to a locked arrow: a drag doesn't move it, but tells the coach why. */
 export function pinnedGesture(from: PointerPosition): Gesture {
   let warned = false
   return {

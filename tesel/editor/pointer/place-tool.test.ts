@@ -19,7 +19,7 @@ function press(): void {
   begin(placeToolGesture({ field: at, screen: at })!)
 }
 
-test('a second finger takes back what the first has placed, and the board is as saved as before', () => {
+test('a second finger removes what the first has placed, and the board counts as saved again', () => {
   openTestBoard([token('a')])
   Object.assign(session, { redoS: ['later'], dirty: false })
   press()
@@ -29,7 +29,7 @@ test('a second finger takes back what the first has placed, and the board is as 
   expect([people(), session.undoS, session.redoS, session.dirty]).toEqual([1, [], ['later'], false])
 })
 
-test('undo takes what is being placed, and nothing before it', () => {
+test('undo during a press removes only the item that this press has placed', () => {
   openTestBoard([token('a')])
   press()
   cancelGesture()

@@ -106,7 +106,7 @@ function pressItem(at: PointerPosition, item: BoardItem, { ctrlKey, metaKey, shi
       members.length > 1 || session.multi.includes(item.id)
         ? takeSelection(at, item, members)
         : takeItem(at, item, isSelected ? itemsUnder(at.screen) : [])
-    // Before the repaint: the popover stays hidden during a gesture.
+    // Begins before the repaint, which would otherwise show the popover: that stays hidden during a gesture.
     if (gesture) begin(gesture)
   }
   renderBoard()

@@ -1,6 +1,6 @@
 import { hasOpenModal } from '../dialogs/modal-store.ts'
 
-/** While Space is held, the main button moves the window over the field. */
+/** While Space is held, dragging with the main button scrolls over the field. */
 let held = false
 
 /** Whether the focus was moved by keyboard: only then does Space press the focused button. */
@@ -32,7 +32,7 @@ export function listenToSpace(signal: AbortSignal): void {
   window.addEventListener('blur', () => hold(false), { signal })
 }
 
-/** The hand cursor over the field: open, closed, or none; while Space is held it stays open. */
+/** Shows the hand cursor over the field: open, closed, or none. By default it is open while Space is held. */
 export function showPanCursor(cursor: 'grab' | 'grabbing' | '' = held ? 'grab' : ''): void {
   document.getElementById('svg')?.style.setProperty('cursor', cursor)
 }

@@ -73,7 +73,7 @@ export function onPointerMove(event: PointerEvent): void {
   updateMagnifier(at, event.pointerType)
 }
 
-/** A release; also a pointer that the system took away, which lets go where it was last seen. */
+/** Ends a gesture. A pointer that the system took away counts as released where it was last seen. */
 export function onPointerUp(event: PointerEvent): void {
   const last = pointers.get(event.pointerId)
   if (!last) return
@@ -96,7 +96,7 @@ export function onPointerUp(event: PointerEvent): void {
   }
 }
 
-/** A mouse that leaves the stage without dragging points at nothing. */
+/** Forgets where the mouse was when it leaves the stage, except during a drag. */
 export function onPointerLeave({ pointerType }: PointerEvent): void {
   if (session.drag || pointerType !== 'mouse') return
   lastPointer.at = null

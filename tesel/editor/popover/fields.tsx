@@ -21,7 +21,7 @@ export function latest<Item extends BoardItem>(item: Item): Item {
   return (findItem(item.id) ?? item) as Item
 }
 
-/** A text of the item: each keystroke is stored, and what undo brings back shows again. */
+/** A text field for a value of the item. Each keystroke is stored, and the field shows what undo brings back. */
 export function ItemField<T extends BoardItem['t']>({
   item,
   read,

@@ -33,7 +33,7 @@ function popoverMiniLabel(): { n: string; ic?: Markup } {
   return item ? { n: itemName(item), ic: itemPicture(item) } : { n: '' }
 }
 
-/** What an item is called where its own name counts. */
+/** The item's own name, or else that of its kind. */
 function itemName(item: BoardItem): string {
   if (item.t === 'tok') return item.label?.trim() || kindName(item)
   return (item.t === 'zone' && item.name?.trim()) || kindName(item)

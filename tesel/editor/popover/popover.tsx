@@ -107,7 +107,7 @@ function closeOnEnter(event: KeyboardEvent): void {
     runMenuAction('close')
 }
 
-/** Where it was dragged for this selection, else beside the selection; folded, always in the same corner. */
+/** Puts the popover where the coach dragged it for this selection, or else beside the selection. */
 function placePopover(pop: HTMLElement): void {
   const stage = stageSize(pop)
   const own = popoverState.position
@@ -141,7 +141,7 @@ function fitPopoverHeight(pop: HTMLElement): void {
   if (top !== pop.offsetTop) pop.style.top = `${top}px`
 }
 
-/** A drag of the grip moves the popover, a tap folds it to a button; folded, any press of it unfolds it. */
+/** A drag of the grip moves the popover, a tap folds it to a button. */
 function dragPopoverGrip(event: PointerEvent, pop: HTMLElement): void {
   event.preventDefault()
   event.stopPropagation()

@@ -35,8 +35,8 @@ export function multiSelection(): MultiSelection {
 }
 
 /**
- * All that the popover's controls show of the selection, as one text; null when nothing is selected. What is
- * typed into its fields and where things lie is left out: neither closes an open list.
+ * All that the popover's controls show of the selection, as one text; null when nothing is selected. Typed texts and
+ * positions are left out, since a change of the key closes an open list.
  */
 export function selectionKey(): string | null {
   if (session.multi.length) {

@@ -13,17 +13,17 @@ function steps(...shown: number[]): TokenItem[] {
 
 test.each([
   ['later steps move along', [1, 2, 3], 1, 3, [1, 3, 4]],
-  ['and back', [1, 3, 4], 1, 2, [1, 2, 3]],
-  ['no step goes below its place', [1, 2, 3], 0, 0, [1, 2, 3]],
+  ['later steps move back, too', [1, 3, 4], 1, 2, [1, 2, 3]],
+  ['no number falls below the place of its step', [1, 2, 3], 0, 0, [1, 2, 3]],
   ['earlier steps make room', [5, 6, 7], 1, 5, [4, 5, 6]],
   ['the last step stays below 100', [97, 98, 99], 0, 98, [97, 98, 99]],
-])('%s', (_, shown, place, wanted, result) => {
+])('changing the number of a step: %s', (_, shown, place, wanted, result) => {
   const tokens = steps(...shown)
   setStepNumber(tokens[place]!, wanted)
   expect(tokens.map(shownStep)).toEqual(result)
 })
 
-test('a number of its own can be taken off again', () => {
+test('the step number of a person with a single position can be removed', () => {
   const alone = token('a', { pn: 1 })
   setStepNumber(alone, 0)
   expect(alone).not.toHaveProperty('pn')

@@ -40,7 +40,7 @@ export function renderSketchLayer(): void {
   showStrokes(layer, strokes ?? [])
 }
 
-/** The strokes on the stage, each in a group of its own, and what they were painted for. */
+/** The strokes on the stage, each in a group of its own, and the theme and unit (`look`) that they were painted with. */
 let shown: {
   look: string
   layer: SVGGElement | null

@@ -29,7 +29,7 @@ interface LiveStroke {
   clientX: number
   clientY: number
   moved: boolean
-  /** The strokes before the eraser, which changes them as it moves: what undo brings back. */
+  /** The strokes as they were before the eraser touched them: undo brings these back. */
   before?: SketchStroke[]
 }
 
@@ -171,7 +171,7 @@ function textAt(point: Point): SketchStroke | undefined {
   return near.sort((a, b) => a.distance - b.distance)[0]?.stroke
 }
 
-/** Asked later, tells whether the sketch mode is still on, on the same board. */
+/** Returns a function that tells whether the sketch mode is still on, and on the same board. */
 function sameSketch(): () => boolean {
   const { board } = boardContext
   return () => session.lapiz.on && boardContext.board === board

@@ -5,7 +5,7 @@ import { closeModal, topModal } from '../dialogs/modal-store.ts'
 import { openTestBoard } from '../items/test-board.ts'
 import { addSketchStroke, clearSketch, redoSketch, sketchStrokes, undoSketch } from './sketch-strokes.ts'
 
-test('the sketch goes a hundred steps back, and leaves nothing on the board when it is gone', () => {
+test('a hundred steps of a sketch can be undone, and an empty sketch is not stored on the board', () => {
   const board = openTestBoard([])
   const draw = (count: number) => {
     for (let i = 0; i < count; i++) addSketchStroke({ id: `s${i}`, t: 'pen', c: 'auto', p: [i, 0] })
@@ -23,7 +23,7 @@ test('the sketch goes a hundred steps back, and leaves nothing on the board when
   expect(board).not.toHaveProperty('sk')
 })
 
-test('an undone stroke is a change to save, and whoever looks at once sees that', () => {
+test('undoing a stroke marks the board as unsaved before the screens are told', () => {
   openTestBoard([])
   addSketchStroke({ id: 's', t: 'pen', c: 'auto', p: [0, 0] })
   session.dirty = false
@@ -34,7 +34,7 @@ test('an undone stroke is a change to save, and whoever looks at once sees that'
   expect(seen).toEqual([true])
 })
 
-test('a question about one sketch never clears another', async () => {
+test('confirming to clear a sketch does not clear that of a board opened meanwhile', async () => {
   const open = (id: string) => {
     openTestBoard([], { id })
     addSketchStroke({ id: 's', t: 'pen', c: 'auto', p: [0, 0] })

@@ -28,7 +28,7 @@ export function setDockSide(side: string): void {
   bumpRev()
 }
 
-/** Lets the dock be carried to another side. Returns what ends that. */
+/** Lets the dock be carried to another side, until the returned function is called. */
 export function carryDock(dock: HTMLDivElement): () => void {
   return liftByHolding(dock, {
     ms: 450,

@@ -9,7 +9,7 @@ import { paletteIconSvg } from './palette-icons.ts'
 import { placeItem } from './place-item.ts'
 import { toolInfo } from './tool-catalog.ts'
 
-/** A press in the palette takes up a tool; dragged out of it, what the tool places comes along to the field. */
+/** A press on a tool of the palette. Dragged onto the field, it places the tool's item there; a tap picks the tool. */
 interface PaletteDrag {
   tool: string
   from: Point

@@ -8,7 +8,7 @@ test('every tool has a picture of its own, made once', () => {
   for (const key of tools) expect(paletteIconSvg(key)).toBe(paletteIconSvg(key))
 })
 
-/** A goal kick flies like any high ball, and is drawn like one. */
+/** How many tools have the same picture as another: a goal kick is drawn like any high ball. */
 const SAME = 1
 
 test.each([
@@ -17,6 +17,6 @@ test.each([
   ['tok:aux', ''],
   ['tok:co', 'E'],
   ['tok:cog', 'EP'],
-])('%s shows "%s"', (key, number) => {
+])('the text in the picture of %s is "%s"', (key, number) => {
   expect(String(paletteIconSvg(key)).match(/<text[^>]*>([^<]*)/)?.[1] ?? '').toBe(number)
 })

@@ -71,7 +71,7 @@ function tokenPicture(key: string): Markup {
     ...preset?.set,
     label: '',
   }
-  // A disc leaves its sides empty, so a narrow tile may cut them.
+  // The token fills only the middle of the picture, so a narrow tile may crop its sides.
   return svg`<svg viewBox="-2.8 -1.4 5.6 2.8" preserveAspectRatio="xMidYMid slice"><g transform="scale(.95)">${renderTokenSvg(token, theme, 1)}</g></svg>`
 }
 
@@ -120,7 +120,7 @@ function letters(text: string, y: number, size: number, weight = 800): Markup {
   return svg`<text y="${y}" text-anchor="middle" font-family="${BOARD_FONT}" font-size="${size}" font-weight="${weight}" fill="#fff">${text}</text>`
 }
 
-/** The board's own drawings, in a picture twice as wide as high. */
+/** A drawing in the board's units, in a picture twice as wide as high. */
 function wide(drawing: Markup): Markup {
   return svg`<svg viewBox="-2.8 -1.4 5.6 2.8">${drawing}</svg>`
 }

@@ -26,7 +26,7 @@ export function placeItem(tool: string, at: Point): Placed | undefined {
 function newItem(t: string, k: string, at: Point): Placed | undefined {
   if (t === 'tok')
     return newToken(k as TokenKind | TokenPresetKey, at, kind =>
-      // Throwers are told apart by their labels, and have something to throw.
+      // A thrower ("aux") has a ball but no number: throwers are told apart by their labels.
       kind === 'aux' ? { ball: true } : { num: nextTokenNumber(kind) },
     )
   if (t === 'mat') return newMaterial(k as MaterialKind, at)

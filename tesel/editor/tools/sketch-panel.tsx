@@ -114,7 +114,7 @@ export function SketchPanel() {
   )
 }
 
-/** With the height of the line that stands for each. */
+/** `bar` is the height of the line that shows the thickness on its button. */
 const THICKNESSES = [
   { value: 1, name: 'Fino', bar: 3 },
   { value: 2, name: 'Medio', bar: 5 },

@@ -42,7 +42,7 @@ function useToolProps(tool: string) {
   } as const
 }
 
-/** For clicks by keyboard, which have no press: with a finger or a mouse, the release picks the tool. */
+/** Picks the tool of a button that was pressed by key. After a finger or a mouse, `endPaletteDrag` has already done so. */
 function pickByKeyboard({ detail }: MouseEvent, tool: string): void {
   if (detail > 0) return
   pickTool(tool)

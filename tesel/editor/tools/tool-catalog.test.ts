@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { searchTools, TOOL_CATALOGUE, toolHint, toolInfo } from './tool-catalog.ts'
 
-test('the palette offers 84 tools, each once, and combinations before the players’ lines', () => {
+test('the palette offers 84 tools, each once; "Combinaciones" comes before "Jugadores"', () => {
   const tools = Object.values(TOOL_CATALOGUE).flatMap(groups => groups.flatMap(group => group.items))
   expect(tools).toHaveLength(84)
   expect(new Set(tools).size).toBe(84)
@@ -37,7 +37,7 @@ test.each([
   ['pared', 'mat:pared line:gkv line:pair line:ptiro line:pvolea line:paereo line:mtiro line:rtiro'],
   ['cono', 'mat:cone cone:shot'],
   ['xyz', ''],
-])('searching "%s"', (query, found) => {
+])('searching "%s" finds "%s"', (query, found) => {
   expect(searchTools(query).join(' ')).toBe(found)
 })
 
@@ -45,6 +45,6 @@ test.each([
   ['cone:shot', 1, 'Cono de tiro · toca el segundo palo'],
   ['line:pass', 0, 'Dibujando: Pase raso · arrastra en el campo'],
   ['tok:gk', 0, 'Colocando: Portero · toca el campo'],
-])('the hint of %s at step %i', (key, step, hint) => {
+])('the hint of %s at step %i is "%s"', (key, step, hint) => {
   expect(toolHint(key, step)).toBe(hint)
 })

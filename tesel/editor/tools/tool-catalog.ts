@@ -7,7 +7,7 @@ import { QUICK_GROUPS, type QuickGroup } from '../items/formations.ts'
 
 /**
  * Everything that can be placed has a tool key, "type:kind": "tok:gk", "line:dim". The idle tool is "select".
- * This is the order in which the palette offers them, their names and the search over them.
+ * This file has the order of the tools in the palette, their names and the search.
  */
 export type PaletteTab = 'fichas' | 'material' | 'lineas' | 'mas'
 

@@ -29,7 +29,7 @@ export function ToolPanel() {
           </button>
         ))}
       </div>
-      {/* With a key of its own, each tab begins at its top, and so do results. */}
+      {/* The key makes React build each tab anew, so that it begins scrolled to its top; so do search results. */}
       <div
         key={searching ? 'search' : tab}
         id="tools"

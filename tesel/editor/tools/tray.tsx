@@ -15,7 +15,7 @@ export function FullscreenTray() {
   const open = useSession(({ fs, trayCat, lapiz }) => (fs && isOpenable(trayCat, lapiz.on) ? trayCat : ''))
   if (!open) return <div id="tray" hidden />
   return (
-    // With a key of its own, each category begins at its top.
+    // The key makes React build each category anew, so that it begins scrolled to its top.
     <div
       key={open}
       id="tray"
