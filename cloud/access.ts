@@ -33,7 +33,11 @@ export function allow(who: IdClaims | undefined, name: string): void {
 const MAX_LOOK_UPS = 20
 
 /** Refuses, as `firestore.rules` do, a write that a device repeats although others have written there since. */
-export function allowAgain(who: IdClaims | undefined, writes: readonly Write[], documents: Documents): void {
+export function refuseLateRepeats(
+  who: IdClaims | undefined,
+  writes: readonly Write[],
+  documents: Documents,
+): void {
   const stored = (name: string) => {
     const document = documents.get(name)
     return document && fromFields(document.fields)

@@ -60,7 +60,7 @@ export class DocumentService {
     }
     return names.map(name => {
       const found = this.documents.get(name)
-      return found ? { found, ...this.read() } : { missing: name, ...this.read() }
+      return found ? { found, ...this.readTime() } : { missing: name, ...this.readTime() }
     })
   }
 
@@ -71,10 +71,10 @@ export class DocumentService {
     }
     const found = await this.find('names', readQuery(parent, asked), who)
     // Like the hosted service, sends one answer without a document when none is found.
-    if (!found.length) return [this.read()]
+    if (!found.length) return [this.readTime()]
     return found.map(({ name, fields }) => {
       const selected = select.fields.map(({ fieldPath }) => [fieldPath, fields[fieldPath]])
-      return { document: { name, fields: Object.fromEntries(selected) }, ...this.read() }
+      return { document: { name, fields: Object.fromEntries(selected) }, ...this.readTime() }
     })
   }
 
@@ -85,7 +85,7 @@ export class DocumentService {
     }
     const { length } = await this.find('count', readQuery(parent, structuredQuery), who)
     const counts = aggregations.map(({ alias }) => [alias, { integerValue: String(length) }])
-    return [{ result: { aggregateFields: Object.fromEntries(counts) }, ...this.read() }]
+    return [{ result: { aggregateFields: Object.fromEntries(counts) }, ...this.readTime() }]
   }
 
   private async find(kind: 'names' | 'count', query: Query, who: IdClaims | undefined): Promise<Document[]> {
@@ -97,7 +97,7 @@ export class DocumentService {
     return found
   }
 
-  private read() {
+  private readTime() {
     return { readTime: microsToTime(this.documents.now()) }
   }
 

@@ -76,8 +76,8 @@ export class ListenStream implements Stream {
     if (target.query) this.answerQuery(targetId, target.query, resumeToken)
     for (const name of target.names ?? []) {
       const document = this.documents.get(name)
-      if (document) this.shown(document, targetId)
-      else this.send({ documentDelete: { document: name, ...this.read(), removedTargetIds: [targetId] } })
+      if (document) this.sendDocument(document, targetId)
+      else this.send({ documentDelete: { document: name, ...this.readTime(), removedTargetIds: [targetId] } })
       this.levers.note('document', pathOf(name), 1)
     }
     this.change('CURRENT', targetId, this.snapshot())
@@ -89,7 +89,7 @@ export class ListenStream implements Stream {
     const known = resumeToken ? Number(Buffer.from(resumeToken, 'base64').toString()) : 0
     const found = find(query, this.documents)
     const news = found.filter(document => timeToMicros(document.updateTime) > known)
-    for (const document of news) this.shown(document, targetId)
+    for (const document of news) this.sendDocument(document, targetId)
     if (known) this.send({ filter: { targetId, count: found.length } })
     this.levers.note(query.where ? 'query' : 'collection', pathOf(query.collection), news.length)
   }
@@ -108,7 +108,7 @@ export class ListenStream implements Stream {
       if (shownIn.length > 0) {
         this.send({ documentChange: { document: after, targetIds: shownIn, removedTargetIds: goneFrom } })
       } else if (goneFrom.length > 0) {
-        const gone = { document: name, ...this.read(), removedTargetIds: goneFrom }
+        const gone = { document: name, ...this.readTime(), removedTargetIds: goneFrom }
         this.send(after ? { documentRemove: gone } : { documentDelete: gone })
       }
       heard ||= shownIn.length + goneFrom.length > 0
@@ -116,7 +116,7 @@ export class ListenStream implements Stream {
     if (heard) this.send({ targetChange: this.snapshot() })
   }
 
-  private shown(document: Document, targetId: number) {
+  private sendDocument(document: Document, targetId: number) {
     this.send({ documentChange: { document, targetIds: [targetId] } })
   }
 
@@ -129,7 +129,7 @@ export class ListenStream implements Stream {
     return { resumeToken: Buffer.from(String(now)).toString('base64'), readTime: microsToTime(now) }
   }
 
-  private read() {
+  private readTime() {
     return { readTime: microsToTime(this.documents.now()) }
   }
 }

@@ -1,4 +1,4 @@
-import { allow, allowAgain, type IdClaims } from './access.ts'
+import { allow, type IdClaims, refuseLateRepeats } from './access.ts'
 import { type Documents, nameOf, pathOf, type Write } from './documents.ts'
 import type { Levers } from './levers.ts'
 import { ServiceError } from './service-error.ts'
@@ -67,7 +67,7 @@ export async function commit(
   })
   // The writes of a commit travel together: a delay holds them up once, not one after the other.
   await Promise.all(names.map(name => levers.pass(pathOf(name), 'write')))
-  allowAgain(who, writes, documents)
+  refuseLateRepeats(who, writes, documents)
   const result = documents.commit(writes)
   for (const write of writes) {
     if (write.delete) levers.note('delete', pathOf(write.delete), 1)

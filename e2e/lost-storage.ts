@@ -5,7 +5,7 @@ declare global {
   var loseStorage: () => void
 }
 
-export async function standInForSafari(context: BrowserContext): Promise<void> {
+export async function addLoseStorage(context: BrowserContext): Promise<void> {
   await context.addInitScript(() => {
     if (window !== top) return
     const { open } = IDBFactory.prototype

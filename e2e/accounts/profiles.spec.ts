@@ -31,7 +31,7 @@ const nobody: State = {
   phase: 'welcome',
   prof: undefined,
   dlg: undefined,
-  wel: { adm: false, manage: false, busy: false },
+  wel: { unlocked: false, manage: false, busy: false },
 }
 const show = (page: Page, state: State) => page.evaluate(state => accounts.set(state), state)
 const stateOf = (page: Page) => page.evaluate(() => accounts.state)

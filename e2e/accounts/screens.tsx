@@ -32,7 +32,7 @@ const first: State = {
   phase: 'boot',
   profs: [],
   prof: undefined,
-  wel: { adm: false, manage: false, busy: false },
+  wel: { unlocked: false, manage: false, busy: false },
   dlg: undefined,
   keep: { on: false },
   locked: false,
@@ -96,7 +96,7 @@ function MadeUpApp() {
     dataPath: profile => treePath(authService.dk(), (profile ?? state.prof)!),
     gate(next, pid2, action) {
       const admin = state.profs.find(profile => profile.admin)
-      if (state.wel.adm) action()
+      if (state.wel.unlocked) action()
       else if (admin) page.set({ dlg: { k: 'ppin', purpose: 'adm', pid: admin.id, next, pid2 } })
     },
     async patchSelf(change) {

@@ -1,5 +1,5 @@
 import { expect } from '../harness.ts'
-import { standInForSafari } from '../lost-storage.ts'
+import { addLoseStorage } from '../lost-storage.ts'
 import { test } from './model.ts'
 
 test('an app put away or loaded anew right after a change loses nothing', async ({ modelPage: page }) => {
@@ -63,7 +63,7 @@ test('a page that has lost its storage in the background still keeps the draft',
   context,
   modelPage: page,
 }) => {
-  await standInForSafari(context)
+  await addLoseStorage(context)
   await page.reload()
   await page.evaluate(async () => {
     await model.boardStore.open()

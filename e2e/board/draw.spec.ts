@@ -11,7 +11,7 @@ test('arrows are dragged, bent and tapped, and hold on to what they touch', asyn
     const [, , pass] = (await coach.items()) as [BoardItem, BoardItem, LineItem]
     expect(pass).toMatchObject({ t: 'line', kind: 'pass', n: 4, a1: { id: 'a', k: 2 }, x2: 6, y2: 14 })
     expect(pass.pts).toBeUndefined()
-    expect([await coach.steps(), await coach.selected()]).toEqual([1, []])
+    expect([await coach.undoSteps(), await coach.selected()]).toEqual([1, []])
     await coach.pick('select')
     await coach.drag([-5, 10], [-5, 20])
     expect((await coach.item<LineItem>(pass.id)).y1).toBeCloseTo(20, 1)
@@ -100,7 +100,7 @@ test('zones, measures and cones come from a few taps, and the field says what it
       { shape: 'rect', x: 1.5, y: 8.25, w: 3, h: 1 },
       { id: 'a' },
     ])
-    expect(await coach.steps()).toBe(3)
+    expect(await coach.undoSteps()).toBe(3)
   })
 
   await test.step('a tap measures a zone, a drag a new figure; a message explains each refusal', async () => {
@@ -143,7 +143,7 @@ test('zones, measures and cones come from a few taps, and the field says what it
       color: '#FF5A4E',
     })
     expect(shot).toMatchObject({ t: 'line', kind: 'shot', cn: cone!.id })
-    expect([await coach.selected(), await coach.steps()]).toEqual([[cone!.id], 1])
+    expect([await coach.selected(), await coach.undoSteps()]).toEqual([[cone!.id], 1])
     // The tool stays active, and can start from the posts on which the last cone stands.
     await coach.tap(-3.66, 0)
     await coach.tap(3.66, 0)

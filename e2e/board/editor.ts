@@ -87,7 +87,7 @@ export class Coach {
     return this.page.evaluate(() => [editor.session.sel, ...editor.session.multi].flatMap(id => id ?? []))
   }
 
-  async steps(): Promise<number> {
+  async undoSteps(): Promise<number> {
     return this.page.evaluate(() => editor.session.undoS.length)
   }
 

@@ -58,7 +58,7 @@ test('people, lines and zones are changed in their popover, in one undo step eac
       { id: 'b', label: 'PE', color: '#3FCB8E', pn: 3 },
     ])
     expect(await coach.item('b')).not.toHaveProperty('ball')
-    expect(await coach.steps()).toBe(1)
+    expect(await coach.undoSteps()).toBe(1)
 
     // A phone's keyboard hands over the whole word at each letter.
     const keyboard = await page.context().newCDPSession(page)
@@ -110,7 +110,7 @@ test('people, lines and zones are changed in their popover, in one undo step eac
     expect((await coach.items()).map(({ id }) => id)).toEqual(['z', 'a'])
     await page.fill('#pZone', '  ')
     expect(await coach.item('z')).not.toHaveProperty('name')
-    expect(await coach.steps()).toBe(1)
+    expect(await coach.undoSteps()).toBe(1)
   })
 
   await test.step('an item that cannot be shown can still be deleted', async () => {

@@ -12,7 +12,7 @@ test('arrows and cones are reshaped by their handles', async ({ coach, page }) =
     expect((await coach.item<LineItem>('l')).nt).toBeLessThan(0.35)
     await coach.dragHandle('p2', 7.3, 4)
     expect(await coach.item('l')).toMatchObject({ a2: { id: 'a', k: 6 } })
-    expect(await coach.steps()).toBe(3)
+    expect(await coach.undoSteps()).toBe(3)
 
     await page.locator('#pop [data-act=flip]').click()
     expect(await coach.item('l')).toMatchObject({ x2: -10, y2: 12, a1: { id: 'a' } })

@@ -26,7 +26,7 @@ test('a coach sketches over the board, rubs out, fills and writes', async ({ coa
     expect(await strokes(coach)).toMatchObject([{ t: 're', p: [-5, 5, 5, 15] }])
     await page.keyboard.press('Control+y')
     expect(await strokes(coach)).toHaveLength(2)
-    expect(await coach.steps()).toBe(0)
+    expect(await coach.undoSteps()).toBe(0)
   })
 
   await test.step('a pen tap leaves a dot, a shape needs a drag, and a long stroke is stored in pieces', async () => {

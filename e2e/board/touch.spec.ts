@@ -30,7 +30,10 @@ test('two fingers hold the field where they touch it, and draw nothing', async (
     expect(await page.evaluate(() => editor.session.zoom.k)).toBeCloseTo(2.5, 1)
     const held = await coach.at(0, 10)
     expect([Math.abs(held.x - middle.x) < 2, Math.abs(held.y - middle.y) < 2]).toEqual([true, true])
-    expect([await coach.items(), await coach.steps()]).toEqual([[expect.objectContaining({ id: 'a' })], 0])
+    expect([await coach.items(), await coach.undoSteps()]).toEqual([
+      [expect.objectContaining({ id: 'a' })],
+      0,
+    ])
     // These changes are the token that came and went: the zoom itself redraws no item.
     expect(await items()).toBeLessThanOrEqual(3)
     await page.locator('#zoomReset').click()
@@ -114,7 +117,7 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
     ])
     const [middle, person] = [await coach.at(0, 14), await coach.at(3, 20)]
     await coach.touch([middle], [{ x: middle.x + 6, y: middle.y + 7 }], [])
-    expect([await coach.item('l'), await coach.steps()]).toMatchObject([tied, 0])
+    expect([await coach.item('l'), await coach.undoSteps()]).toMatchObject([tied, 0])
     await coach.touch([person], [{ x: person.x + 12, y: person.y }], [])
     const { x } = await coach.item<ReturnType<typeof token>>('c')
     expect([x > 3, x < 3.4]).toEqual([true, true])

@@ -10,7 +10,7 @@ test('the coach looks closer, goes to another view and to another board, and los
     await page.locator('#bView').click()
     await page.locator('[data-v=tres]').click()
     await expect(page.locator('.views')).toHaveCount(0)
-    expect(await coach.steps()).toBe(0)
+    expect(await coach.undoSteps()).toBe(0)
     await page.locator('#bView').click()
     await page.locator('[data-v=area]').click()
     await expect(coach.toast()).toHaveText('He recolocado los elementos para que quepan en esta vista')
@@ -25,7 +25,7 @@ test('the coach looks closer, goes to another view and to another board, and los
       await page.locator(`[data-v=${view}]`).click()
     }
     for (const view of ['area', 'medio', 'tres']) await look(view)
-    expect([await coach.item('a'), await coach.steps()]).toMatchObject([{ x: 20, y: 70 }, 0])
+    expect([await coach.item('a'), await coach.undoSteps()]).toMatchObject([{ x: 20, y: 70 }, 0])
 
     // An item that was drawn around stays inside the stroke.
     await look('area')

@@ -9,7 +9,7 @@ test('two windows share one library, and neither saves an older board over a new
   context,
 }) => {
   const saved = (page: Page) => expect(page.locator('#toast')).toHaveText('Guardada en Mis pizarras')
-  const open = async () => (await storedBoards(page)).find(({ title }) => title === 'Salidas')
+  const storedBoard = async () => (await storedBoards(page)).find(({ title }) => title === 'Salidas')
   const show = async (page: Page, view: string) => {
     await page.click('#bView')
     await page.click(`[data-v=${view}]`)
@@ -20,19 +20,19 @@ test('two windows share one library, and neither saves an older board over a new
   await saved(page)
   const other = await context.newPage()
   await openApp(other)
-  const before = (await open())!.items.length
+  const before = (await storedBoard())!.items.length
 
   await page.bringToFront()
   await show(page, 'medio')
   await place(app, 'tok:pl', [[-14, 6]])
   await page.keyboard.press('Control+s')
-  await expect.poll(async () => (await open())!.items.length).toBe(before + 1)
+  await expect.poll(async () => (await storedBoard())!.items.length).toBe(before + 1)
   await other.bringToFront()
   await show(other, 'area')
   await place(new Coach(other), 'tok:pl', [[-10, 8]])
   await other.keyboard.press('Control+s')
   await saved(other)
-  expect((await open())!.items).toHaveLength(before + 2)
+  expect((await storedBoard())!.items).toHaveLength(before + 2)
 })
 
 test('the unsaved boards of two windows come back after both were closed', async ({ page, context }) => {

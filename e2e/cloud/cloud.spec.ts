@@ -32,7 +32,7 @@ test('accounts are created by mail and by Google, and stay signed in after a rel
       const { user } = await sdk.createUserWithEmailAndPassword(sdk.auth, email, 'Portero1!')
       await sdk.sendEmailVerification(user)
     }, email)
-    expect(await codeOf(page, 'sdk.setDoc(sdk.mine("a/b/c"), { x: 1 })')).toBe('permission-denied')
+    expect(await codeOf(page, 'sdk.setDoc(sdk.myDoc("a/b/c"), { x: 1 })')).toBe('permission-denied')
 
     const mail = cloud.mails.findLast(mail => mail.email === email)!
     const link = await page.context().newPage()
@@ -49,7 +49,7 @@ test('accounts are created by mail and by Google, and stay signed in after a rel
     const kept = await page.evaluate(async () => {
       sdk.open()
       await sdk.auth.authStateReady()
-      await sdk.setDoc(sdk.mine('a/b/c'), { x: 1 })
+      await sdk.setDoc(sdk.myDoc('a/b/c'), { x: 1 })
       return sdk.auth.currentUser?.email
     })
     expect(kept).toBe(email)
@@ -125,17 +125,17 @@ test('documents are written, counted, kept offline and listened to', async ({
   await test.step('documents: set, get, delete, missing, stamps, count, and what the hosted service refuses', async () => {
     const uid = await signedIn(page)
     const result = await page.evaluate(async () => {
-      const saved = sdk.mine('plan/saved/t1')
+      const saved = sdk.myDoc('plan/saved/t1')
       await sdk.setDoc(saved, {
         n: 'Uno',
         list: [1, 2.5, null, { a: true }],
         velmarAt: sdk.serverTimestamp(),
       })
       const stored = await sdk.getDocFromServer(saved)
-      await sdk.setDoc(sdk.mine('plan/saved/t2'), { n: 'Dos' })
-      const { size } = await sdk.getDocsFromServer(sdk.ours('plan/saved'))
+      await sdk.setDoc(sdk.myDoc('plan/saved/t2'), { n: 'Dos' })
+      const { size } = await sdk.getDocsFromServer(sdk.myCollection('plan/saved'))
       await sdk.deleteDoc(saved)
-      const count = (await sdk.getCountFromServer(sdk.ours('plan/saved'))).data().count
+      const count = (await sdk.getCountFromServer(sdk.myCollection('plan/saved'))).data().count
       const { velmarAt, ...data } = stored.data()!
       const gone = (await sdk.getDocFromServer(saved)).exists()
       return { data, stampAge: Math.abs(velmarAt.toMillis() - Date.now()), size, count, gone }
@@ -165,7 +165,7 @@ test('documents are written, counted, kept offline and listened to', async ({
       [nested(20), 'done'],
       [nested(22), 'invalid-argument'],
     ]) {
-      expect(await codeOf(page, `sdk.setDoc(sdk.mine('plan/saved/t3'), ${data})`), data!.slice(0, 40)).toBe(
+      expect(await codeOf(page, `sdk.setDoc(sdk.myDoc('plan/saved/t3'), ${data})`), data!.slice(0, 40)).toBe(
         code,
       )
     }
@@ -173,16 +173,16 @@ test('documents are written, counted, kept offline and listened to', async ({
 
   await test.step('writes made offline survive a reload and are uploaded later; a second tab shares the cache', async () => {
     const uid = await signedIn(page)
-    await page.evaluate(() => sdk.setDoc(sdk.mine('plan/saved/t0'), { n: 'antes' }))
+    await page.evaluate(() => sdk.setDoc(sdk.myDoc('plan/saved/t0'), { n: 'antes' }))
     await context.setOffline(true)
     await page.evaluate(async () => {
-      void sdk.setDoc(sdk.mine('plan/saved/t1'), { n: 'sin red' })
-      await sdk.getDocFromCache(sdk.mine('plan/saved/t1'))
+      void sdk.setDoc(sdk.myDoc('plan/saved/t1'), { n: 'sin red' })
+      await sdk.getDocFromCache(sdk.myDoc('plan/saved/t1'))
     })
     const tab = await open()
     const shared = await tab.evaluate(async () => {
       await sdk.auth.authStateReady()
-      return (await sdk.getDocsFromCache(sdk.ours('plan/saved'))).size
+      return (await sdk.getDocsFromCache(sdk.myCollection('plan/saved'))).size
     })
     expect(shared).toBe(2)
     await tab.close()
@@ -200,11 +200,11 @@ test('documents are written, counted, kept offline and listened to', async ({
   await test.step('a silent line answers nothing, and loses nothing of what is sent meanwhile', async () => {
     const uid = await signedIn(page)
     const kept = () => [...cloud.under(`data/users/${uid}/`).keys()].map(path => path.slice(-2))
-    await page.evaluate(() => sdk.setDoc(sdk.mine('plan/saved/t0'), { n: 'antes' }))
+    await page.evaluate(() => sdk.setDoc(sdk.myDoc('plan/saved/t0'), { n: 'antes' }))
     const speak = cloud.levers.silence()
     const answer = page.evaluate(async () => {
-      const count = sdk.getCountFromServer(sdk.ours('plan/saved'))
-      await sdk.setDoc(sdk.mine('plan/saved/t1'), { n: 'en silencio' })
+      const count = sdk.getCountFromServer(sdk.myCollection('plan/saved'))
+      await sdk.setDoc(sdk.myDoc('plan/saved/t1'), { n: 'en silencio' })
       return count
     })
     expect(await Promise.race([answer, page.waitForTimeout(1000)])).toBeUndefined()
@@ -217,12 +217,12 @@ test('documents are written, counted, kept offline and listened to', async ({
   await test.step('the database closes, forgets its cache and opens again', async () => {
     await signedIn(page)
     const size = await page.evaluate(async () => {
-      await sdk.setDoc(sdk.mine('plan/saved/t1'), { n: 1 })
+      await sdk.setDoc(sdk.myDoc('plan/saved/t1'), { n: 1 })
       await sdk.terminate(sdk.db)
       await sdk.clearIndexedDbPersistence(sdk.db)
       sdk.openDatabase()
-      const forgotten = (await sdk.getDocsFromCache(sdk.ours('plan/saved'))).size
-      return [forgotten, (await sdk.getDocsFromServer(sdk.ours('plan/saved'))).size]
+      const forgotten = (await sdk.getDocsFromCache(sdk.myCollection('plan/saved'))).size
+      return [forgotten, (await sdk.getDocsFromServer(sdk.myCollection('plan/saved'))).size]
     })
     expect(size).toEqual([0, 1])
   })
@@ -233,7 +233,7 @@ test('documents are written, counted, kept offline and listened to', async ({
       const seen: string[] = []
       Object.assign(globalThis, { seen })
       await new Promise<void>(ready => {
-        sdk.onSnapshot(sdk.ours('plan/saved'), found => {
+        sdk.onSnapshot(sdk.myCollection('plan/saved'), found => {
           seen.push(found.docs.map(doc => doc.id).join())
           ready()
         })
@@ -268,7 +268,7 @@ test('a second browser finds a change by its stamp; another account reaches noth
   const account = newAccount()
   await signedIn(page, account)
   const save = (id: string) =>
-    page.evaluate(id => sdk.setDoc(sdk.mine(`plan/saved/${id}`), { velmarAt: sdk.serverTimestamp() }), id)
+    page.evaluate(id => sdk.setDoc(sdk.myDoc(`plan/saved/${id}`), { velmarAt: sdk.serverTimestamp() }), id)
   await save('t1')
   await save('t2')
 
@@ -277,13 +277,13 @@ test('a second browser finds a change by its stamp; another account reaches noth
   const other = await open(otherContext)
   await signedIn(other, account)
   const newest = await other.evaluate(async () => {
-    const { docs } = await sdk.getDocs(sdk.ours('plan/saved'))
+    const { docs } = await sdk.getDocs(sdk.myCollection('plan/saved'))
     return Math.max(...docs.map(doc => doc.get('velmarAt').toMillis()))
   })
   await save('t3')
   const found = await other.evaluate(async newest => {
     const since = sdk.where('velmarAt', '>=', sdk.Timestamp.fromMillis(newest))
-    const { docs } = await sdk.getDocsFromServer(sdk.query(sdk.ours('plan/saved'), since))
+    const { docs } = await sdk.getDocsFromServer(sdk.query(sdk.myCollection('plan/saved'), since))
     return docs.map(doc => doc.id)
   }, newest)
   expect(found).toContain('t3')
@@ -298,9 +298,9 @@ test('a second browser finds a change by its stamp; another account reaches noth
         error => error.code,
       )
     return Promise.all([
-      result(sdk.setDoc(sdk.mine('plan/saved/a'), { n: 1 })),
+      result(sdk.setDoc(sdk.myDoc('plan/saved/a'), { n: 1 })),
       result(sdk.setDoc(sdk.doc(sdk.db, `${tree}/plan/saved/x`), { n: 2 })),
-      result(sdk.setDoc(sdk.mine('plan/saved/b'), { n: 3 })),
+      result(sdk.setDoc(sdk.myDoc('plan/saved/b'), { n: 3 })),
       result(sdk.getDocFromServer(sdk.doc(sdk.db, `${tree}/plan/saved/t1`))),
     ])
   }, account.tree)
@@ -339,17 +339,17 @@ test('the program killed and started again has lost nothing, and its clients go 
   await page.request.get(mails[0]!)
   await page.evaluate(async () => {
     await sdk.auth.currentUser!.getIdToken(true)
-    await sdk.setDoc(sdk.mine('plan/saved/t1'), { n: 'antes' })
+    await sdk.setDoc(sdk.myDoc('plan/saved/t1'), { n: 'antes' })
   })
   program!.kill('SIGKILL')
   await new Promise(gone => program!.once('exit', gone))
-  await page.evaluate(() => void sdk.setDoc(sdk.mine('plan/saved/t2'), { n: 'durante' }))
+  await page.evaluate(() => void sdk.setDoc(sdk.myDoc('plan/saved/t2'), { n: 'durante' }))
   await start(port)
   const names = await page.evaluate(async () => {
     window.dispatchEvent(new Event('online'))
     await sdk.waitForPendingWrites(sdk.db)
     await sdk.auth.currentUser!.reload()
-    return (await sdk.getDocsFromServer(sdk.ours('plan/saved'))).docs.map(doc => doc.get('n'))
+    return (await sdk.getDocsFromServer(sdk.myCollection('plan/saved'))).docs.map(doc => doc.get('n'))
   })
   expect(names).toEqual(['antes', 'durante'])
   program!.kill('SIGKILL')

@@ -9,7 +9,7 @@ test('1,000 documents of 1 KB reach an empty cache within 2 s', async ({ open, s
   for (let i = 0; i < 1000; i++) cloud.write(`data/users/${uid}/plan/ex/x${i}`, { n: 'x'.repeat(1000) })
   let size = 0
   const work = await workWithCloud(page, async () => {
-    size = await page.evaluate(async () => (await sdk.getDocs(sdk.ours('plan/ex'))).size)
+    size = await page.evaluate(async () => (await sdk.getDocs(sdk.myCollection('plan/ex'))).size)
   })
   expect(size).toBe(1000)
   expectUnder('reading 1,000 documents', work, 2000)

@@ -30,8 +30,9 @@ const tools = {
   close: () => deleteApp(tools.app),
 
   /** A document in the signed-in account's own tree. */
-  mine: (path: string) => db.doc(tools.db, `data/users/${tools.auth.currentUser!.uid}/${path}`),
-  ours: (path: string) => db.collection(tools.db, `data/users/${tools.auth.currentUser!.uid}/${path}`),
+  myDoc: (path: string) => db.doc(tools.db, `data/users/${tools.auth.currentUser!.uid}/${path}`),
+  myCollection: (path: string) =>
+    db.collection(tools.db, `data/users/${tools.auth.currentUser!.uid}/${path}`),
 }
 
 export type Sdk = typeof tools

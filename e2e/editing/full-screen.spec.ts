@@ -34,7 +34,7 @@ async function openFullScreen(page: Page) {
     pageName: view.locator('h2 small'),
     section: view.getByRole('heading', { level: 3 }),
     sheet: view.locator('.block-sheet'),
-    frame: view.locator('.carrs.on .zoomable'),
+    pictureArea: view.locator('.carrs.on .zoomable'),
   }
 }
 
@@ -46,15 +46,15 @@ test('on the pitch an exercise is paged, zoomed and written in with one hand', a
   const library = await stock(page, cloud, planner.marta)
   library.exercise('x', 'Centros', CENTROS)
   await planner.enter(page)
-  const { view, pageName, section, sheet, frame } = await openFullScreen(page)
-  const picture = frame.locator('img')
+  const { view, pageName, section, sheet, pictureArea } = await openFullScreen(page)
+  const picture = pictureArea.locator('img')
 
   await test.step('a double tap or a pinch zooms; a swipe then pans instead of turning the page', async () => {
-    const { x, y } = await middleOf(frame)
+    const { x, y } = await middleOf(pictureArea)
     const spot = [{ x: x - 150, y }]
     await gesture(page, spot, [], spot)
     await expect(picture).toHaveCSS('transform', 'matrix(2.5, 0, 0, 2.5, 225, 0)')
-    await swipeFrom(frame, -160)
+    await swipeFrom(pictureArea, -160)
     await expect(picture).toHaveCSS('transform', 'matrix(2.5, 0, 0, 2.5, 65, 0)')
     await expect(pageName).toHaveText('Disposición inicial')
     await gesture(page, spot, [], spot)
@@ -65,7 +65,7 @@ test('on the pitch an exercise is paged, zoomed and written in with one hand', a
     await expect(picture).toHaveCSS('transform', 'matrix(4, 0, 0, 4, 0, 0)')
     await gesture(page, apart(120), apart(60), apart(31))
     await expect(picture).toHaveCSS('transform', 'none')
-    await swipeFrom(frame, -160)
+    await swipeFrom(pictureArea, -160)
     await expect(pageName).toHaveText('Fase 1')
     await expect(section).toHaveText('Fase 1 · Explicación')
   })
@@ -92,7 +92,7 @@ test('on the pitch an exercise is paged, zoomed and written in with one hand', a
     await page.keyboard.type('y ')
     await expect(step).toHaveValue('Sale y Bloca.')
     await page.evaluate(() => __velmarKbNorba(320))
-    await expect(frame).toHaveCSS('height', '200px')
+    await expect(pictureArea).toHaveCSS('height', '200px')
     await expect(sheet).toHaveCSS('height', '280px')
     await button(view, 'Apartado siguiente').tap()
     await expect(view.getByLabel('Repeticiones y variantes')).toBeFocused()
@@ -152,7 +152,7 @@ test('a guest turns pages and sections, and changes nothing', async ({ page, pla
   const library = await stock(page, cloud, planner.luis)
   library.exercise('x', 'Centros', CENTROS)
   await planner.enter(page, 'ana')
-  const { view, section, frame } = await openFullScreen(page)
+  const { view, section, pictureArea } = await openFullScreen(page)
 
   await expect(view.getByLabel('Disposición inicial', { exact: true })).toBeDisabled()
   await swipeFrom(view.getByLabel('Disposición inicial', { exact: true }), -150)
@@ -166,7 +166,7 @@ test('a guest turns pages and sections, and changes nothing', async ({ page, pla
     return document.exitFullscreen()
   })
   await page.waitForTimeout(1600)
-  await frame.tap()
+  await pictureArea.tap()
   // The browser's own way out closes the view too.
   await isFull().toBe(true)
   await page.evaluate(() => document.exitFullscreen())

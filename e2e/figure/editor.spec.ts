@@ -3,7 +3,7 @@ import type { FigureSheet, Frames } from '../../fisico/engine/sheet.ts'
 import type { Joint, Pose } from '../../fisico/engine/skeleton.ts'
 import { expect, test } from './app.ts'
 
-const near = (pose: Pose, points: { [J in Joint]?: Point }) => {
+const expectNear = (pose: Pose, points: { [J in Joint]?: Point }) => {
   for (const [joint, [x, y]] of Object.entries(points)) {
     const at = pose[joint as Joint]!
     expect(Math.hypot(at[0] - x, at[1] - y), `${joint} at ${at}`).toBeLessThan(1.5)
@@ -64,7 +64,7 @@ test('a movement is drawn and traced, and is the same after a change of view and
     await app.tool('Espejo')
     const sheet = await app.sheet()
     expect(sheet.dir).toBe(-1)
-    near(sheet.frames.ini, { cadera: [201.3, 155.1] })
+    expectNear(sheet.frames.ini, { cadera: [201.3, 155.1] })
     await app.tool('Espejo')
     expect((await app.sheet()).dir).toBe(1)
 
@@ -101,7 +101,7 @@ test('a movement is drawn and traced, and is the same after a change of view and
     await app.newSheet()
     const before = (await app.sheet()).frames
     await app.view('Frente')
-    near((await app.sheet()).frames.ini, {
+    expectNear((await app.sheet()).frames.ini, {
       hombroD: [177.7, 79],
       hombroI: [219.7, 79],
       codoD: [156.8, 116.5],
@@ -143,7 +143,7 @@ test('a limb follows the drag as far as its bones, the knee and the floor allow'
   const elbow = from.codoD
   await app.mouse(from.manoD, [300, 120], [349, 79])
   let now = await pose()
-  near(now, { manoD: [272.5, 79.2] })
+  expectNear(now, { manoD: [272.5, 79.2] })
   expect(Math.hypot(now.codoD[0] - elbow[0], now.codoD[1] - elbow[1])).toBeGreaterThan(5)
   await app.mouse(now.pieD, [now.pieD[0] + 10, 330])
   now = await pose()
@@ -162,7 +162,7 @@ test('a limb follows the drag as far as its bones, the knee and the floor allow'
     return [kx + 54 * Math.cos(angle), ky + 54 * Math.sin(angle)]
   })
   await app.mouse(from.pieD, ...circle)
-  near(await pose(), { pieD: [220.8, 259.1] })
+  expectNear(await pose(), { pieD: [220.8, 259.1] })
 })
 
 test('a scene poses the figure, joins or replaces another, is adjusted and removed', async ({
@@ -175,7 +175,7 @@ test('a scene poses the figure, joins or replaces another, is adjusted and remov
   await app.toast('Dominadas: arrastra los puntos naranjas para ajustarla')
   const hanging = await app.sheet()
   expect(hanging).toMatchObject({ suelo: 'gym', items: [{ t: 'e_dominadas', x: 199 }] })
-  near(hanging.frames.ini, { manoD: [199, -17.5] })
+  expectNear(hanging.frames.ini, { manoD: [199, -17.5] })
   expect(hanging.frames.ini.pieD![1]).toBeCloseTo(239.9, 0)
 
   await app.tile('Escenas', 'Cajón')

@@ -210,7 +210,7 @@ test.describe('with a finger', () => {
 })
 
 test.describe('with a mouse', () => {
-  const click = async (stage: Stage, at: Point) => {
+  const press = async (stage: Stage, at: Point) => {
     await stage.page.mouse.move(...(await stage.pixel(at)))
     await stage.page.mouse.down()
   }
@@ -237,7 +237,7 @@ test.describe('with a mouse', () => {
         [[60, 60], null],
       ]
       for (const [at, selected] of pressed) {
-        await click(stage, at)
+        await press(stage, at)
         await page.mouse.up()
         expect(await page.evaluate(() => figure.editor.sel), String(at)).toEqual(selected)
       }
@@ -256,7 +256,7 @@ test.describe('with a mouse', () => {
         figure.render()
       })
       const taken = async () => {
-        await click(stage, [250.5, 101])
+        await press(stage, [250.5, 101])
         const joint = await page.evaluate(() => figure.editor.drag?.j)
         await page.mouse.up()
         return joint
@@ -267,10 +267,10 @@ test.describe('with a mouse', () => {
     await test.step('the wheel zooms within the limits, and no magnifier is needed', async () => {
       await begin(stage)
       const { page } = stage
-      await click(stage, [199, 110])
+      await press(stage, [199, 110])
       await page.mouse.up()
       const { manoD } = (await stage.sheet()).frames.ini
-      await click(stage, manoD!)
+      await press(stage, manoD!)
       await page.mouse.move(...(await stage.pixel([260, 200])), { steps: 10 })
       await page.waitForTimeout(200)
       await expect(page.locator('.magnifier')).toHaveCount(0)
@@ -292,7 +292,7 @@ test.describe('with a mouse', () => {
     await test.step('a scene is adjusted by its orange points, with the value beside the finger', async () => {
       const { page } = stage
       await page.evaluate(() => figure.placeScene('gym', 1, false))
-      await click(stage, [209, 95])
+      await press(stage, [209, 95])
       await page.mouse.move(...(await stage.pixel([209, 70])), { steps: 8 })
       await expect(page.getByText('Altura de la barra: 160 cm')).toBeVisible()
       await page.mouse.up()
@@ -313,7 +313,7 @@ test.describe('with a mouse', () => {
         return JSON.stringify(figure.editor.ex)
       })
       await page.waitForTimeout(300)
-      await click(stage, [199, 110])
+      await press(stage, [199, 110])
       await page.mouse.up()
       expect(await page.locator('[data-f], [data-j]').count()).toBe(0)
       await page.evaluate(() => figure.play())
@@ -330,7 +330,7 @@ test.describe('with a mouse', () => {
       await page.evaluate(() => {
         figure.editor.tool = 'pen'
       })
-      await click(stage, [80, 60])
+      await press(stage, [80, 60])
       for (const at of [
         [91, 71],
         [100, 60],
@@ -346,7 +346,7 @@ test.describe('with a mouse', () => {
         figure.start(sheet)
       })
       const drag = async (from: Point, to: Point) => {
-        await click(stage, from)
+        await press(stage, from)
         await page.mouse.move(...(await stage.pixel(to)), { steps: 10 })
         await page.mouse.up()
       }

@@ -9,7 +9,7 @@ import { InlineEditZone } from '../../planner/shell/dialogs/edit-guard.tsx'
 import { Modal } from '../../planner/shell/dialogs/modal.tsx'
 import { Popover } from '../../planner/shell/dialogs/popover.tsx'
 import { pressSortKey, SortPanel } from '../../planner/shell/dialogs/sort-menu.tsx'
-import { popReport, popToast, popWarning } from '../../planner/shell/dialogs/toast.ts'
+import { popToast, popUpkeepNote, popWarning } from '../../planner/shell/dialogs/toast.ts'
 import { LoadingSplash } from '../../planner/shell/frame/splash.tsx'
 import { headerLogoUrl } from '../../planner/shell/pictures/header-logo.ts'
 import { Icon } from '../../planner/shell/pictures/icons.tsx'
@@ -57,7 +57,7 @@ export function Layers() {
         <Button
           onClick={() => {
             popWarning('Ya existe')
-            popReport('Carpetas al día')
+            popUpkeepNote('Carpetas al día')
           }}
         >
           Aviso e informe
@@ -179,7 +179,7 @@ function EditInPlace() {
     <InlineEditZone
       activo={editing}
       ok="Aceptar"
-      foto={() => stadium}
+      values={() => stadium}
       restaurar={setStadium}
       alCerrar={before => {
         setEditing(false)

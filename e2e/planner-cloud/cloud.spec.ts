@@ -1,5 +1,5 @@
 import { expect, type Page, useCloud } from '../harness.ts'
-import { standInForSafari } from '../lost-storage.ts'
+import { addLoseStorage } from '../lost-storage.ts'
 import { kill } from '../native-shell.ts'
 import { test } from './pages.ts'
 
@@ -319,7 +319,7 @@ test('a page that has lost its storage in the background goes on saving on the d
   cloud,
   context,
 }) => {
-  await standInForSafari(context)
+  await addLoseStorage(context)
   const account = newAccount()
   const page = await open(account)
   const path = `${account.tree}/plan/saved/t1`

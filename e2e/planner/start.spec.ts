@@ -27,9 +27,9 @@ test('a slow network, and requests that hang, delay the start by seconds, not by
   planner,
 }) => {
   await context.clock.install({ time: Date.now() })
-  const slow = cloud.levers.set({ path: planner.tree, delay: 1500 })
+  const hurry = cloud.levers.set({ path: planner.tree, delay: 1500 })
   await planner.enter(page)
-  slow()
+  hurry()
   await page.getByRole('button', { name: /^Perfil: / }).click()
   await page.getByRole('menuitem', { name: 'Salir' }).click()
   await context.route(
@@ -100,7 +100,7 @@ test('a failed load is explained and can be tried again, and a refused write is 
   cloud,
   planner,
 }) => {
-  const refuse = cloud.levers.set({ path: planner.tree, only: 'read', refuse: 'PERMISSION_DENIED' })
+  const allow = cloud.levers.set({ path: planner.tree, only: 'read', refuse: 'PERMISSION_DENIED' })
   await page.goto('')
   const signIn = async ({ email, password }: { email: string; password: string }) => {
     await page.getByLabel('Correo electrónico').fill(email)
@@ -109,17 +109,17 @@ test('a failed load is explained and can be tried again, and a refused write is 
   }
   await signIn(planner)
   await expect(page.getByRole('alert')).toHaveText('No se pudieron cargar los datos. Inténtalo de nuevo.')
-  refuse()
+  allow()
   await signIn(planner)
   await expect(chooser(page)).toBeVisible()
 
-  const again = cloud.levers.set({ path: planner.tree, only: 'read', refuse: 'PERMISSION_DENIED' })
+  const allowAgain = cloud.levers.set({ path: planner.tree, only: 'read', refuse: 'PERMISSION_DENIED' })
   await page.reload()
   await expect(page.getByRole('alert')).toHaveText(
     'No se pudieron cargar tus datos. Comprueba la conexión a Internet e inténtalo de nuevo.',
   )
   await page.locator('#spl').waitFor({ state: 'detached' })
-  again()
+  allowAgain()
   await page.getByRole('button', { name: 'Reintentar' }).click()
   await expect(chooser(page)).toBeVisible()
 
@@ -127,7 +127,7 @@ test('a failed load is explained and can be tried again, and a refused write is 
   const banner = page.getByRole('button', { name: /^Algún cambio no se ha podido subir a la nube/ })
   // Only one is refused: entering writes too, and a second refusal would bring the banner back.
   const profiles = `${planner.tree}/a_${planner.uid}_profiles`
-  const deny = cloud.levers.set({ path: profiles, only: 'write', refuse: 'PERMISSION_DENIED' })
+  const allowWrites = cloud.levers.set({ path: profiles, only: 'write', refuse: 'PERMISSION_DENIED' })
   const warning = page.waitForEvent('console', message =>
     message.text().startsWith('[nube] No se pudo subir'),
   )
@@ -139,7 +139,7 @@ test('a failed load is explained and can be tried again, and a refused write is 
   await warning
   await banner.click()
   await expect(banner).toBeHidden()
-  deny()
+  allowWrites()
   await page.evaluate(() => window.dispatchEvent(new CustomEvent('velmar-cloud-error', { detail: {} })))
   await expect(banner).toBeVisible()
   await banner.click()

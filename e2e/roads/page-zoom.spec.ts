@@ -51,8 +51,8 @@ async function resizeOver(stage: Locator): Promise<void> {
   }
 }
 
-/** Draws one finger across this share of the width, to the left if negative. Returns how far the page moved along. */
-async function draw(page: Page, way: number): Promise<number> {
+/** Drags one finger across this share of the width, to the left if negative. Returns how far the page moved along. */
+async function drag(page: Page, way: number): Promise<number> {
   const { width, x, y, offsetLeft } = await sight(page)
   // The finger rests before it lifts: otherwise the page would glide on.
   const shares = [-0.5, -0.3, -0.1, 0.1, 0.3, 0.5, 0.5, 0.5, 0.5]
@@ -81,9 +81,9 @@ for (const [device, viewport] of Object.entries({ phone: phone.viewport, tablet 
         await button(page, opener).press('Enter')
         await expect(opened).toBeVisible()
         // Pressing the button may have scrolled the page to either side. Begin at its left edge.
-        await draw(page, 0.7)
-        expect(await draw(page, -0.7), opener).toBeLessThan(-20)
-        expect(await draw(page, 0.7), opener).toBeGreaterThan(20)
+        await drag(page, 0.7)
+        expect(await drag(page, -0.7), opener).toBeLessThan(-20)
+        expect(await drag(page, 0.7), opener).toBeGreaterThan(20)
         await expect(opened).toBeVisible()
         await page.goBack()
       }
@@ -99,7 +99,7 @@ test('an enlarged calendar is moved with one finger, and stays at its month', as
   await openCalendar(page, planner)
   const title = await periodTitle(page).textContent()
   await enlarge(page)
-  expect(await draw(page, -0.7)).toBeLessThan(-20)
+  expect(await drag(page, -0.7)).toBeLessThan(-20)
   await expect(periodTitle(page)).toHaveText(title!)
 })
 

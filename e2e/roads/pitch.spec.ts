@@ -21,7 +21,7 @@ import { addShots, addSquats, addWarmUp, SESSION, startInEmptySlot, THURSDAY } f
 
 const PHASES = ['Fase 1', 'Fase 2', 'Fase 3']
 const ON_THE_PITCH = 'Bloca abajo y se levanta rápido.'
-const CUT_OFF = 'Trote suave y movilidad de hombros.'
+const NEW_WARM_UP = 'Trote suave y movilidad de hombros.'
 
 async function openThursday(page: Page): Promise<void> {
   await day(page, THURSDAY)
@@ -114,7 +114,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
       })
 
       await test.step('the page is killed in the middle of another edit, which is recovered', async () => {
-        await write(blockCards(page).first(), { text: CUT_OFF })
+        await write(blockCards(page).first(), { text: NEW_WARM_UP })
         await page.waitForTimeout(1000)
         await kill(page)
 
@@ -125,7 +125,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await expect(page.getByRole('dialog')).toContainText(`sin guardar del entrenamiento «${SESSION}»`)
         await expectAccessible(page)
         await answer(page, 'Recuperar')
-        await expect(descriptionField(blockCards(page).first())).toHaveValue(CUT_OFF)
+        await expect(descriptionField(blockCards(page).first())).toHaveValue(NEW_WARM_UP)
         await expect(minutesField(page).last()).toHaveValue('35')
         await expect(page.locator('.phase-thumb img')).toHaveCount(4)
         await save(page)
@@ -137,7 +137,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
 
       await test.step('back online, a second device shows the same', async () => {
         await context.setOffline(false)
-        await expect.poll(stored, { timeout: 60_000 }).toContain(CUT_OFF)
+        await expect.poll(stored, { timeout: 60_000 }).toContain(NEW_WARM_UP)
 
         await using tablet = await browser.newContext()
         await useCloud(tablet, cloud.port)
@@ -145,7 +145,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await openCalendar(other, planner)
         await openThursday(other)
         await expect(other.locator('.session-totals')).toContainText('60 min')
-        await expect(descriptionField(blockCards(other).first())).toHaveValue(CUT_OFF)
+        await expect(descriptionField(blockCards(other).first())).toHaveValue(NEW_WARM_UP)
         await expect(other.getByAltText('Lámina del ejercicio')).toBeVisible()
         await expect(other.locator('.phase-thumb img')).toHaveCount(4)
         await button(other.locator('.phase-thumb'), 'Fase 3').click()

@@ -1,5 +1,5 @@
 import { catchBack, takeEntryAway } from '../../common/history-entry.ts'
-import { closeSheet } from '../engine/commands.ts'
+import { closeBottomSheet } from '../engine/commands.ts'
 import { closeTopDialog } from './dom.ts'
 import { acceptText } from './inline-text.ts'
 import { stepBackInLibrary } from './library.ts'
@@ -12,7 +12,7 @@ import { closeViews } from './view-popover.ts'
 export function goBack(leave: () => void): void {
   if (closeTopDialog()) return
   if (screens.home) stepBackInLibrary() || leave()
-  else closeSheet() || closeViews() || acceptText() || emptyHand() || closeSearch() || goHome()
+  else closeBottomSheet() || closeViews() || acceptText() || emptyHand() || closeSearch() || goHome()
 }
 
 /** Outside the planner, the page follows the browser's back itself. */

@@ -1,7 +1,7 @@
 import './bottom-sheet.css'
 import { svg } from '../../common/markup.ts'
 import { keepTabInside } from '../../common/tab-order.ts'
-import { closeSheet } from '../engine/commands.ts'
+import { closeBottomSheet } from '../engine/commands.ts'
 import { editor } from '../engine/state.ts'
 import { commands, element, onPressBeside, part, write } from './dom.ts'
 import { exportSheet } from './export-sheet.ts'
@@ -10,7 +10,7 @@ import { pullDown } from './pull-down.ts'
 import { stageBox } from './stage-box.ts'
 import { showToastsIn } from './toast.ts'
 
-/** The sheet at the window's bottom with the less frequent commands: `editor.sheet` says which. */
+/** The sheet at the window's bottom with the less frequent commands: `editor.bottomSheet` says which. */
 export const bottomSheet = element(
   svg`<section class="sheet" role="dialog" aria-labelledby="sheet-title" tabindex="-1" hidden>
 <div class="sheet-head"><button type="button" class="grab" aria-label="Arrastra hacia abajo para cerrar"></button><h2 id="sheet-title"></h2></div>
@@ -22,8 +22,8 @@ const body = part(bottomSheet, '.sheet-body')
 /** What had the focus before the sheet took it. */
 let before: Element | null = null
 
-export function renderSheet(): void {
-  const { sheet } = editor
+export function renderBottomSheet(): void {
+  const { bottomSheet: sheet } = editor
   if (!sheet) {
     hide()
     return
@@ -50,12 +50,12 @@ function hide(): void {
 commands(bottomSheet, { ...moreSheet.run, ...exportSheet.run })
 
 bottomSheet.addEventListener('keydown', event => {
-  if (event.key === 'Escape') closeSheet()
+  if (event.key === 'Escape') closeBottomSheet()
   else keepTabInside(event)
 })
 // For clicks by keyboard: a finger's press on the bar counts as a pull.
 part(bottomSheet, '.grab').addEventListener('click', event => {
-  if (!event.detail) closeSheet()
+  if (!event.detail) closeBottomSheet()
 })
 
 pullDown({
@@ -65,7 +65,7 @@ pullDown({
     distance > 70 ||
     (distance > 24 && speed > 0.5) ||
     (distance < 6 && duration < 300 && !!from.closest('.grab')),
-  close: closeSheet,
+  close: closeBottomSheet,
 })
 
-onPressBeside('.sheet, dialog, .toast, .selection-menu, [data-do=more]', closeSheet)
+onPressBeside('.sheet, dialog, .toast, .selection-menu, [data-do=more]', closeBottomSheet)

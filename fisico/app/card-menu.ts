@@ -36,7 +36,7 @@ export function cardMenuAge(): number {
   return performance.now() - openedAt
 }
 
-export function pickEx(sheet: FigureSheet, card: Card, [x, y]: Point, actions: CardActions): void {
+export function openCardMenu(sheet: FigureSheet, card: Card, [x, y]: Point, actions: CardActions): void {
   openedAt = performance.now()
   run = action => actions[action](sheet, card)
   write(box, menuSvg(sheet, card))
@@ -48,7 +48,7 @@ export function pickEx(sheet: FigureSheet, card: Card, [x, y]: Point, actions: C
   box.style.top = wide ? `${Math.max(MARGIN, top)}px` : ''
 }
 
-export function closeCm(): void {
+export function closeCardMenu(): void {
   dialog.close()
 }
 
@@ -64,11 +64,11 @@ ignoreOpeningPress(dialog)
 dialog.addEventListener('click', ({ target }) => {
   const chosen = (target as Element).closest<HTMLElement>('[data-do]')
   if (!chosen || performance.now() - pulledAt < 300) return
-  closeCm()
+  closeCardMenu()
   run(chosen.dataset.do as keyof CardActions)
 })
 dialog.addEventListener('pointerdown', ({ target }) => {
-  if (target === dialog && cardMenuAge() > STRAY) closeCm()
+  if (target === dialog && cardMenuAge() > STRAY) closeCardMenu()
 })
 dialog.addEventListener('contextmenu', event => event.preventDefault())
 
@@ -80,5 +80,5 @@ pullDown({
     if (distance > 6) pulledAt = performance.now()
     return distance > 90 || (distance > 6 && speed > 0.5)
   },
-  close: closeCm,
+  close: closeCardMenu,
 })

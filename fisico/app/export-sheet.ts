@@ -88,5 +88,5 @@ function choose({ dataset }: HTMLElement): void {
 
 function choice(change: Partial<FigureExportSettings>): void {
   changeExpo({ ...change, ...(!editor.ex.frames.fin && { fr: 'ini' }) })
-  hooks.renderSheet()
+  hooks.renderBottomSheet()
 }

@@ -1,6 +1,6 @@
 import './header.css'
 import { svg } from '../../common/markup.ts'
-import { closeSheet, redo, undo } from '../engine/commands.ts'
+import { closeBottomSheet, redo, undo } from '../engine/commands.ts'
 import { editor, hooks, saveDraft } from '../engine/state.ts'
 import { button, iconButton } from './controls.ts'
 import { commands, element, part } from './dom.ts'
@@ -29,10 +29,10 @@ commands(header, {
   redo,
   save: () => void save(name, saveButton),
   more() {
-    if (editor.sheet === 'mas') closeSheet()
+    if (editor.bottomSheet === 'mas') closeBottomSheet()
     else {
-      editor.sheet = 'mas'
-      hooks.renderSheet()
+      editor.bottomSheet = 'mas'
+      hooks.renderBottomSheet()
     }
   },
 })

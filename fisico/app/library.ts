@@ -4,7 +4,7 @@ import { blank, type FigureSheet, uid } from '../engine/sheet.ts'
 import { vibrate } from '../engine/stage.ts'
 import { EMBED, editor } from '../engine/state.ts'
 import type { Axis } from './browse.ts'
-import { cardMenuAge, closeCm, isWide, pickEx } from './card-menu.ts'
+import { cardMenuAge, closeCardMenu, isWide, openCardMenu } from './card-menu.ts'
 import { listenForCards } from './card-press.ts'
 import { type Card, cardGrid, type OwnCard, ownCards } from './cards.ts'
 import { button, iconButton } from './controls.ts'
@@ -188,41 +188,41 @@ listenForCards(scroller, {
   tap(card) {
     const sheet = cardMenuAge() > RELEASE && card.sheet()
     if (!sheet) return
-    if (direct) change(sheet)
+    if (direct) openWithHint(sheet)
     else sendCard(sheet, card.element)
   },
   hold(card, at) {
     const sheet = !direct && cardMenuAge() > RELEASE && card.sheet()
     if (!sheet) return
     vibrate(20)
-    pickEx(sheet, card, at, ACTIONS)
+    openCardMenu(sheet, card, at, ACTIONS)
   },
 })
-scroller.addEventListener('scroll', () => isWide() && closeCm())
+scroller.addEventListener('scroll', () => isWide() && closeCardMenu())
 
 const ACTIONS = {
   use: (sheet: FigureSheet, card: Card) => void sendCard(sheet, card.element),
   edit(sheet: FigureSheet, card: Card) {
-    if (!card.own) change(sheet)
+    if (!card.own) openWithHint(sheet)
     // Inside the planner it becomes the exercise's sheet, with an id of its own.
     else openInstead(EMBED ? { ...sheet, id: uid() } : sheet)
   },
   duplicate(sheet: FigureSheet) {
-    void stored(duplicateOwnSheet(sheet), 'Duplicado')
+    void showOutcome(duplicateOwnSheet(sheet), 'Duplicado')
   },
   remove(sheet: FigureSheet) {
     ask(`¿Borrar «${sheet.nombre}»?`, 'No se puede deshacer.', [
       ['Cancelar'],
-      ['Borrar', () => void stored(deleteOwnSheet(sheet.id), 'Borrado'), 'pri'],
+      ['Borrar', () => void showOutcome(deleteOwnSheet(sheet.id), 'Borrado'), 'pri'],
     ])
   },
 }
 
-function change(sheet: FigureSheet): void {
+function openWithHint(sheet: FigureSheet): void {
   openInstead(sheet, 'Cámbialo a tu gusto y pulsa Guardar')
 }
 
-async function stored(storing: Promise<boolean>, message: string): Promise<void> {
+async function showOutcome(storing: Promise<boolean>, message: string): Promise<void> {
   const isStored = await storing
   renewLibrary()
   toast(isStored ? message : NOT_KEPT)

@@ -8,7 +8,7 @@ import { refresh } from '../engine/commands.ts'
 import { mountStage } from '../engine/mount.ts'
 import { EMBED, editor, flushDraft, hooks } from '../engine/state.ts'
 import { goBack, listenToBack } from './back.ts'
-import { bottomSheet, renderSheet } from './bottom-sheet.ts'
+import { bottomSheet, renderBottomSheet } from './bottom-sheet.ts'
 import { element, part } from './dom.ts'
 import { openDraft } from './draft.ts'
 import { closeFrame, followPlannerTheme, listenToPlanner } from './embed.ts'
@@ -43,7 +43,7 @@ document.getElementById('app')!.append(editorPage, library)
 
 Object.assign(hooks, {
   toast,
-  renderSheet,
+  renderBottomSheet,
   toolDown,
   finishPen,
   covered: coveredByTools,
@@ -57,7 +57,7 @@ Object.assign(hooks, {
     showViews()
     showMenu()
     placeText()
-    if (editor.sheet) renderSheet()
+    if (editor.bottomSheet) renderBottomSheet()
   },
 } satisfies typeof hooks)
 

@@ -1,5 +1,5 @@
 import { svg } from '../../common/markup.ts'
-import { closeSheet, edit, swapLimbs } from '../engine/commands.ts'
+import { closeBottomSheet, edit, swapLimbs } from '../engine/commands.ts'
 import { preset } from '../engine/presets.ts'
 import { copyPose } from '../engine/skeleton.ts'
 import { refit } from '../engine/stage.ts'
@@ -28,12 +28,12 @@ ${button('copyPicture', svg`${icon('copy')}Copiar imagen`)}
   run: {
     openExport() {
       if (!editor.ex.frames.fin) expo.fr = 'ini'
-      editor.sheet = 'exportar'
-      hooks.renderSheet()
+      editor.bottomSheet = 'exportar'
+      hooks.renderBottomSheet()
     },
     copyPicture: () => void copyPng(),
     startAgain() {
-      closeSheet()
+      closeBottomSheet()
       clearAll()
     },
     tracePhoto: choosePhoto,
@@ -48,7 +48,7 @@ ${button('copyPicture', svg`${icon('copy')}Copiar imagen`)}
         editor.frame = 'fin'
         editor.sel = null
       }, refit)
-      closeSheet()
+      closeBottomSheet()
       toast('La postura final ahora es igual que la de inicio')
     },
   },

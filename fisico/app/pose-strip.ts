@@ -39,7 +39,7 @@ function edited(frame: Frame): void {
   editor.frame = frame
   editor.sel = null
   render()
-  hooks.renderSheet()
+  hooks.renderBottomSheet()
 }
 
 /** Marks the pose that is edited, and the play button while the movement is shown. */

@@ -14,14 +14,16 @@ export async function save(name: HTMLInputElement, pressed: HTMLButtonElement): 
     name.focus()
     return
   }
-  const isBeside = wasChangedElsewhere()
+  const keepsBoth = wasChangedElsewhere()
   // Inside the planner "(copia)" is not added: the name is printed with the exercise.
-  const nombre = isBeside && !EMBED ? `${editor.ex.nombre} (copia)` : editor.ex.nombre
-  const keeping = saveToLib(nombre, isBeside || (EMBED && wasRenamed()))
+  const nombre = keepsBoth && !EMBED ? `${editor.ex.nombre} (copia)` : editor.ex.nombre
+  const keeping = saveToLib(nombre, keepsBoth || (EMBED && wasRenamed()))
   if (!EMBED) {
     if (await keeping)
       toast(
-        isBeside ? `Guardada como «${nombre}»: la otra se cambió en otra ventana` : 'Guardado en Mis láminas',
+        keepsBoth
+          ? `Guardada como «${nombre}»: la otra se cambió en otra ventana`
+          : 'Guardado en Mis láminas',
       )
     return
   }

@@ -1,4 +1,4 @@
-import { closeSheet, refresh } from '../engine/commands.ts'
+import { closeBottomSheet, refresh } from '../engine/commands.ts'
 import { stopAnim } from '../engine/player.ts'
 import type { FigureSheet } from '../engine/sheet.ts'
 import { EMBED, editor, saveDraft } from '../engine/state.ts'
@@ -64,7 +64,7 @@ export function openEx(sheet: FigureSheet, message?: string): void {
   Object.assign(editor, { ex: sheet, frame: 'ini', sel: null, hist: [], fut: [] })
   // The first touch of another sheet must not rub something out, or stretch it.
   Object.assign(editor, { tool: null, placeMat: null, free: false })
-  closeSheet()
+  closeBottomSheet()
   refresh()
   hideHome()
   markSaved()

@@ -194,7 +194,7 @@ function ofText(text: FigureText): SelectionMenu {
     rows: [
       [
         [command('pencil', 'Editar el texto', () => editText(text.id))],
-        [remove('Borrar', sheet => take(sheet.texts, text))],
+        [remove('Borrar', sheet => removeFrom(sheet.texts, text))],
       ],
     ],
   }
@@ -234,7 +234,7 @@ function ofArrow(arrow: FigureArrow): SelectionMenu {
                 ),
               ]),
         ],
-        [remove('Borrar', sheet => take(sheet.arrows, arrow))],
+        [remove('Borrar', sheet => removeFrom(sheet.arrows, arrow))],
       ],
     ],
   }
@@ -260,7 +260,7 @@ function ofArc(arc: FigureArc): SelectionMenu {
     title: `Ángulo ${ATIT[arc.g]}`,
     pill: ['Ángulo', 'angle'],
     question: '¿Qué mido?',
-    rows: [[modes, [remove('Borrar el ángulo', sheet => take(sheet.arcs, arc))]]],
+    rows: [[modes, [remove('Borrar el ángulo', sheet => removeFrom(sheet.arcs, arc))]]],
   }
 }
 
@@ -273,6 +273,6 @@ function remove(label: string, change: (sheet: FigureSheet) => void): MenuComman
   return command('trash', label, run, { danger: true })
 }
 
-function take<T>(list: T[], gone: T): void {
+function removeFrom<T>(list: T[], gone: T): void {
   list.splice(list.indexOf(gone), 1)
 }

@@ -35,7 +35,7 @@ export function refresh(): void {
   editor.ox = 0
   editor.oy = 0
   refit()
-  hooks.renderSheet()
+  hooks.renderBottomSheet()
   saveDraft()
 }
 
@@ -95,14 +95,14 @@ export function addMatAt(kind: string, at: Point): void {
 /** Selects an item, and closes the bottom sheet, which would hide it. */
 function select(id: string): void {
   editor.sel = { t: 'i', id }
-  closeSheet()
+  closeBottomSheet()
 }
 
 /** Closes the bottom sheet; answers whether one was open. */
-export function closeSheet(): boolean {
-  if (!editor.sheet) return false
-  editor.sheet = null
-  hooks.renderSheet()
+export function closeBottomSheet(): boolean {
+  if (!editor.bottomSheet) return false
+  editor.bottomSheet = null
+  hooks.renderBottomSheet()
   return true
 }
 

@@ -8,12 +8,12 @@ import { angleFrom, DEGREE, distance, type Point, polar } from './points.ts'
 import { posesFor, preset } from './presets.ts'
 import { blank, type FigureItem, type FigureSheet } from './sheet.ts'
 import { copyPose, type FullPose, type Joint, L, PAR, points, VIEWN, type View } from './skeleton.ts'
-import { nearSurf, pen, SNAP_J, surfaces } from './surfaces.ts'
+import { depthBelowFloor, nearSurf, SNAP_J, surfaces } from './surfaces.ts'
 import { changeView } from './views.ts'
 
 const drag: MoveMarks = {}
-const free: MoveContext = { magnet: false, grid: false, free: false, viewWidth: 300, drag }
-const magnet: MoveContext = { ...free, magnet: true }
+const noMagnet: MoveContext = { magnet: false, grid: false, free: false, viewWidth: 300, drag }
+const magnet: MoveContext = { ...noMagnet, magnet: true }
 
 function standing(view: FigureSheet['vista'] = 'lado') {
   const sheet = blank(view)
@@ -55,7 +55,7 @@ function expectWholeBones(pose: FullPose) {
 test('a hand out of reach stretches the arm towards the finger and takes the elbow along', () => {
   const it = standing()
   const elbow = it.pose.codoD
-  lead(it, 'manoD', [349, 79], free)
+  lead(it, 'manoD', [349, 79], noMagnet)
   expect(distance(it.pose.manoD, [272.5, 79.2])).toBeLessThan(2)
   expect(distance(it.pose.codoD, elbow)).toBeGreaterThan(20)
   expect(drag.ik).toBe('codoD')
@@ -69,14 +69,14 @@ test('an elbow stays bent to its side while the hand comes back', () => {
     return Math.sin(angleFrom(hombroD, manoD) - angleFrom(hombroD, codoD))
   }
   const before = Math.sign(bend())
-  lead(it, 'manoD', [240, 60], free)
-  lead(it, 'manoD', [225, 120], free)
+  lead(it, 'manoD', [240, 60], noMagnet)
+  lead(it, 'manoD', [225, 120], noMagnet)
   expect(Math.sign(bend())).toBe(before)
 })
 
 test('any series of drags leaves every bone its length and nobody under the floor', () => {
   for (const view of ['lado', 'frente', 'espalda'] as const)
-    for (const ctx of [free, magnet, { ...magnet, grid: true }]) {
+    for (const ctx of [noMagnet, magnet, { ...magnet, grid: true }]) {
       const it = standing(view)
       const goals: [Joint, Point][] = [
         ['manoI', [120, 300]],
@@ -90,11 +90,13 @@ test('any series of drags leaves every bone its length and nobody under the floo
       ]
       for (const [joint, to] of goals) lead(it, joint, to, ctx)
       expectWholeBones(it.pose)
-      expect(pen(it.pose, ['pieD', 'pieI', 'manoD', 'manoI', 'cabeza', 'cadera'])).toBeLessThan(0.6)
+      expect(depthBelowFloor(it.pose, ['pieD', 'pieI', 'manoD', 'manoI', 'cabeza', 'cadera'])).toBeLessThan(
+        0.6,
+      )
     }
 })
 
-test.each([free, magnet])('a foot never goes through the floor', ctx => {
+test.each([noMagnet, magnet])('a foot never goes through the floor', ctx => {
   const it = standing()
   lead(it, 'pieD', [200, 330], ctx, () => expect(it.pose.pieD[1]).toBeLessThanOrEqual(264.02))
 })
@@ -104,13 +106,13 @@ test('a knee stops 20° past straight; one that is bent further already can stil
   const { rodillaD: knee, pieD: foot } = it.pose
   const straight = angleFrom(knee, foot)
   for (let step = 1; step <= 90; step++)
-    moveJoint(it.sheet, it.pose, 'pieD', polar(knee, L.tibia, straight * (1 - step / 90)), free)
+    moveJoint(it.sheet, it.pose, 'pieD', polar(knee, L.tibia, straight * (1 - step / 90)), noMagnet)
   expect(distance(it.pose.pieD, [220.8, 259.1])).toBeLessThan(0.5)
 
   it.pose.pieD = polar(knee, L.tibia, straight - 60 * DEGREE)
   expect(angBad(it.sheet, it.pose)).toBe(true)
   const target = polar(knee, L.tibia, straight - 50 * DEGREE)
-  moveJoint(it.sheet, it.pose, 'pieD', target, free)
+  moveJoint(it.sheet, it.pose, 'pieD', target, noMagnet)
   expect(distance(it.pose.pieD, target)).toBeLessThan(0.01)
 })
 
@@ -123,7 +125,7 @@ test('a dragged hip leaves the feet in place until the legs are straight; the fl
   for (const y of [250, 254, 256.4])
     lead(it, 'cadera', [190, y], magnet, () => expect(drag.snapAt === 'cadera').toBe(false))
 
-  lead(it, 'cadera', [190, 100], free)
+  lead(it, 'cadera', [190, 100], noMagnet)
   expect(it.pose.pieD[1]).toBeCloseTo(208, 0)
   expectWholeBones(it.pose)
 })
@@ -152,9 +154,9 @@ const turned = preAll().flatMap(({ e }) => {
 
 test.each([
   // The last number is the largest leap allowed: a straight knee moves farther than the hip, and the magnet adds to it.
-  ['free', ready, free, 14],
+  ['no magnet', ready, noMagnet, 14],
   ['magnet', ready, magnet, 18],
-  ['free, from another side', turned, free, 14],
+  ['no magnet, from another side', turned, noMagnet, 14],
 ])('no ready posture leaps when a finger trembles on a joint (%s)', (_, postures, ctx, most) => {
   const leaps: string[] = []
   for (const [name, sheet, pose] of postures)
@@ -174,7 +176,7 @@ test('a thigh that points at the viewer does not whirl its shin about', () => {
   changeView(sheet, 'frente')
   const pose = sheet.frames.ini as FullPose
   const foot = pose.pieD
-  moveJoint(sheet, pose, 'rodillaD', polar(pose.rodillaD, 2, -Math.PI / 2), free)
+  moveJoint(sheet, pose, 'rodillaD', polar(pose.rodillaD, 2, -Math.PI / 2), noMagnet)
   expect(distance(pose.pieD, foot)).toBeLessThan(14)
 })
 
@@ -184,7 +186,7 @@ test('a squatting figure, seen from the front, stands up without moving its feet
   changeView(sheet, 'frente')
   const pose = sheet.frames.ini as FullPose
   const { cadera, pieD, pieI } = pose
-  lead({ sheet, pose }, 'cadera', [cadera[0], cadera[1] - 30], free)
+  lead({ sheet, pose }, 'cadera', [cadera[0], cadera[1] - 30], noMagnet)
   expect([pose.pieD, pose.pieI]).toEqual([pieD, pieI])
   expect(pose.cadera[1]).toBeCloseTo(cadera[1] - 30)
 })
@@ -194,11 +196,11 @@ test('a kneeling figure can sit back on its heels, but not sink through its knee
   const kneeling = () => ({ sheet: e, pose: copyPose(e.frames.ini) as FullPose })
   const { cadera, rodillaI, pieI } = kneeling().pose
   const down = kneeling()
-  lead(down, 'cadera', [cadera[0], cadera[1] + 40], free)
+  lead(down, 'cadera', [cadera[0], cadera[1] + 40], noMagnet)
   expect(distance(down.pose.cadera, cadera)).toBeLessThan(2)
 
   const back = kneeling()
-  lead(back, 'cadera', [cadera[0] - 45, cadera[1] + 40], free)
+  lead(back, 'cadera', [cadera[0] - 45, cadera[1] + 40], noMagnet)
   expect(back.pose.cadera[1]).toBeGreaterThan(cadera[1] + 15)
   expect(distance(back.pose.rodillaI, rodillaI)).toBeLessThan(5)
   expect(back.pose.pieI).toEqual(pieI)
@@ -212,7 +214,7 @@ test('a round angle holds a joint that turns slowly, and no other angle takes ov
     { id: 'vertical', g: 'rodilla', s: 'D', m: 'pv' },
   ]
   // The thigh lies 13° below level, so that both angles become round at different moments.
-  moveJoint(sheet, pose, 'rodillaD', polar(pose.caderaD, L.muslo, 13 * DEGREE), free)
+  moveJoint(sheet, pose, 'rodillaD', polar(pose.caderaD, L.muslo, 13 * DEGREE), noMagnet)
   const knee = pose.rodillaD
   const held: string[] = []
   for (let finger = 15; finger <= 130; finger += 0.5) {
@@ -232,7 +234,7 @@ test('a round angle holds a joint that turns slowly, and no other angle takes ov
 test('while bones may stretch, a dragged elbow takes the hand along and the upper arm grows', () => {
   const it = standing()
   const forearm = [it.pose.manoD[0] - it.pose.codoD[0], it.pose.manoD[1] - it.pose.codoD[1]]
-  moveJoint(it.sheet, it.pose, 'codoD', [280, 100], { ...free, free: true })
+  moveJoint(it.sheet, it.pose, 'codoD', [280, 100], { ...noMagnet, free: true })
   const { codoD, manoD, hombroD } = it.pose
   expect(codoD).toEqual([280, 100])
   expect([manoD[0] - codoD[0], manoD[1] - codoD[1]]).toEqual(forearm.map(n => expect.closeTo(n)))
@@ -249,7 +251,7 @@ test('the whole figure steps onto a box and never sinks into the floor', () => {
   moveBody(it.sheet, it.pose, onTop, magnet)
   expect(Math.min(it.pose.pieD[1], it.pose.pieI[1])).toBeCloseTo(201.5)
   expect(drag.snapAt).toMatch(/^pie/)
-  moveBody(it.sheet, it.pose, [200, 260], free)
+  moveBody(it.sheet, it.pose, [200, 260], noMagnet)
   expect(Math.max(it.pose.pieD[1], it.pose.pieI[1])).toBeCloseTo(264)
 })
 

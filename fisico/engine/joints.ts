@@ -8,9 +8,9 @@ import type { FigureSheet } from './sheet.ts'
 import { desc, FLOOR, JOINTS, type Joint, PAR, type Pose, points, shift, stemOf } from './skeleton.ts'
 import {
   beside,
+  depthBelowFloor,
   jOff,
   lowestJoint,
-  pen,
   SNAP_J,
   type SnapSurface,
   sinking,
@@ -178,8 +178,8 @@ function turn(
   const most = length < SHORT ? Math.min(length, distance(from, point)) / SHORT : Math.PI
   let step = clamp(wrap(angle - start), -most, most)
   // What lies under the floor already, on an old sheet say, may come up but go no deeper.
-  const deepest = Math.max(0.01, pen(pose, set))
-  const sinks = (part: number) => pen(turnSet(pose, set, parent, step * part), set) > deepest
+  const deepest = Math.max(0.01, depthBelowFloor(pose, set))
+  const sinks = (part: number) => depthBelowFloor(turnSet(pose, set, parent, step * part), set) > deepest
   if (sinks(1)) {
     step *= largest(sinks)
     ctx.drag.snapAt = lowestJoint(turnSet(pose, set, parent, step), set)

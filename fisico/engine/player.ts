@@ -14,8 +14,8 @@ export function play(): void {
 
 function start(): void {
   editor.sel = null
-  editor.sheet = null
-  hooks.renderSheet()
+  editor.bottomSheet = null
+  hooks.renderBottomSheet()
   const poseAt = movementOf(editor.ex)
   const begun = performance.now()
   const step = () => {

@@ -52,25 +52,25 @@ export const SCENE_ENTRIES: readonly (readonly [key: string, entry: EquipmentEnt
   }),
   scene('e_rack', 'Rack', [rackBar], {
     s: {
-      fit: item => [-34, -height(rackBar, item) - 55, 34, 0],
-      top: item => [[-6, -height(rackBar, item), 26, -height(rackBar, item), 1]],
+      fit: item => [-34, -inUnits(rackBar, item) - 55, 34, 0],
+      top: item => [[-6, -inUnits(rackBar, item), 26, -inUnits(rackBar, item), 1]],
       d: rackSide,
     },
     f: {
-      fit: item => [-100, -height(rackBar, item) - 55, 100, 0],
-      top: item => [[-75, -height(rackBar, item), 75, -height(rackBar, item), 1]],
+      fit: item => [-100, -inUnits(rackBar, item) - 55, 100, 0],
+      top: item => [[-75, -inUnits(rackBar, item), 75, -inUnits(rackBar, item), 1]],
       d: rackFront,
     },
   }),
   scene('e_dominadas', 'Barra de dominadas', [pullUpBar], {
     s: {
-      fit: item => [-60, -height(pullUpBar, item) - 22, 12, 0],
-      top: item => [[-7, -height(pullUpBar, item), 7, -height(pullUpBar, item), 1]],
+      fit: item => [-60, -inUnits(pullUpBar, item) - 22, 12, 0],
+      top: item => [[-7, -inUnits(pullUpBar, item), 7, -inUnits(pullUpBar, item), 1]],
       d: pullUpSide,
     },
     f: {
-      fit: item => [-90, -height(pullUpBar, item) - 12, 90, 0],
-      top: item => [[-80, -height(pullUpBar, item), 80, -height(pullUpBar, item), 1]],
+      fit: item => [-90, -inUnits(pullUpBar, item) - 12, 90, 0],
+      top: item => [[-80, -inUnits(pullUpBar, item), 80, -inUnits(pullUpBar, item), 1]],
       d: pullUpFront,
     },
   }),
@@ -96,9 +96,9 @@ export const SCENE_ENTRIES: readonly (readonly [key: string, entry: EquipmentEnt
   }),
   scene('e_esterilla', 'Esterilla', [matLength], {
     s: {
-      fit: item => [-height(matLength, item) / 2, -8, height(matLength, item) / 2, 0],
-      top: item => [[-height(matLength, item) / 2, -5, height(matLength, item) / 2, -5]],
-      d: (c, item) => mat(c, height(matLength, item) / 2, true),
+      fit: item => [-inUnits(matLength, item) / 2, -8, inUnits(matLength, item) / 2, 0],
+      top: item => [[-inUnits(matLength, item) / 2, -5, inUnits(matLength, item) / 2, -5]],
+      d: (c, item) => mat(c, inUnits(matLength, item) / 2, true),
     },
     f: { fit: [-40, -8, 40, 0], top: [[-40, -5, 40, -5]], d: c => mat(c, 40) },
   }),
@@ -110,20 +110,20 @@ export const SCENE_ENTRIES: readonly (readonly [key: string, entry: EquipmentEnt
     s: {
       fit: [-20, -320, 8, 0],
       top: [[0, 0, 0, -320]],
-      band: item => ({ from: [6, -height(anchor, item)], to: 'manoD' }),
-      d: (c, item) => svg`${wallSide(c)}${hook(c, [6, -height(anchor, item)])}`,
+      band: item => ({ from: [6, -inUnits(anchor, item)], to: 'manoD' }),
+      d: (c, item) => svg`${wallSide(c)}${hook(c, [6, -inUnits(anchor, item)])}`,
     },
     f: {
       fit: [-40, -320, 40, 0],
-      band: item => ({ from: [0, -height(anchor, item)], to: 'manoD' }),
-      d: (c, item) => svg`${wallFront(c)}${hook(c, [0, -height(anchor, item)])}`,
+      band: item => ({ from: [0, -inUnits(anchor, item)], to: 'manoD' }),
+      d: (c, item) => svg`${wallFront(c)}${hook(c, [0, -inUnits(anchor, item)])}`,
     },
   }),
   scene('e_fitball', 'Fitball', [diameter], {
     s: {
-      fit: item => [-height(diameter, item) / 2, -height(diameter, item), height(diameter, item) / 2, 0],
-      top: item => [[-14, -height(diameter, item), 14, -height(diameter, item)]],
-      d: (c, item) => fitball(c, height(diameter, item) / 2),
+      fit: item => [-inUnits(diameter, item) / 2, -inUnits(diameter, item), inUnits(diameter, item) / 2, 0],
+      top: item => [[-14, -inUnits(diameter, item), 14, -inUnits(diameter, item)]],
+      d: (c, item) => fitball(c, inUnits(diameter, item) / 2),
     },
   }),
   scene('e_porteria', 'Portería', undefined, {
@@ -132,18 +132,18 @@ export const SCENE_ENTRIES: readonly (readonly [key: string, entry: EquipmentEnt
   }),
   scene('e_vallas', 'Vallas', [hurdles, hurdleTop, hurdleSpread], {
     s: {
-      fit: item => [-14, -height(hurdleTop, item) - 8, rowW(item, hurdles, hurdleSpread) + 40, 0],
+      fit: item => [-14, -inUnits(hurdleTop, item) - 8, rowW(item, hurdles, hurdleSpread) + 40, 0],
       top: item =>
         row(item, hurdles, hurdleSpread).map(
-          (x): Surface => [x - 5, -height(hurdleTop, item), x + 5, -height(hurdleTop, item)],
+          (x): Surface => [x - 5, -inUnits(hurdleTop, item), x + 5, -inUnits(hurdleTop, item)],
         ),
       d: (c, item) =>
-        svg`${row(item, hurdles, hurdleSpread).map(x => hurdleSide(c, x, height(hurdleTop, item)))}`,
+        svg`${row(item, hurdles, hurdleSpread).map(x => hurdleSide(c, x, inUnits(hurdleTop, item)))}`,
     },
     f: {
-      fit: item => [-34, -height(hurdleTop, item) - 8, 34, 0],
-      top: item => [[-28, -height(hurdleTop, item), 28, -height(hurdleTop, item)]],
-      d: (c, item) => hurdleFront(c, height(hurdleTop, item)),
+      fit: item => [-34, -inUnits(hurdleTop, item) - 8, 34, 0],
+      top: item => [[-28, -inUnits(hurdleTop, item), 28, -inUnits(hurdleTop, item)]],
+      d: (c, item) => hurdleFront(c, inUnits(hurdleTop, item)),
     },
   }),
   scene('e_conos', 'Conos', [cones, coneSpread], {
@@ -197,17 +197,17 @@ function param(
 }
 
 /** Converts a parameter from centimetres to stage units. */
-function height(param: SceneParam, item: FigureItem): number {
+function inUnits(param: SceneParam, item: FigureItem): number {
   return paramOf(param, item) * U
 }
 
 /** Where the elements of a row stand, and how long it is. */
 function row(item: FigureItem, amount: SceneParam, spread: SceneParam): number[] {
-  return Array.from({ length: Math.round(paramOf(amount, item)) }, (_, i) => i * height(spread, item))
+  return Array.from({ length: Math.round(paramOf(amount, item)) }, (_, i) => i * inUnits(spread, item))
 }
 
 function rowW(item: FigureItem, amount: SceneParam, spread: SceneParam): number {
-  return (paramOf(amount, item) - 1) * height(spread, item)
+  return (paramOf(amount, item) - 1) * inUnits(spread, item)
 }
 
 /** A box or step: joints can rest on its top. */
@@ -217,9 +217,9 @@ function platform(
   paint: (c: Colours, h: number) => Markup,
 ): EquipmentEntry['s'] {
   return {
-    fit: item => [-half - 1, -height(top, item) - 2, half + 1, 0],
-    top: item => [[-half, -height(top, item), half, -height(top, item)]],
-    d: (c, item) => paint(c, height(top, item)),
+    fit: item => [-half - 1, -inUnits(top, item) - 2, half + 1, 0],
+    top: item => [[-half, -inUnits(top, item), half, -inUnits(top, item)]],
+    d: (c, item) => paint(c, inUnits(top, item)),
   }
 }
 
@@ -247,7 +247,7 @@ ${back > 4 && box(-16.5, -48 - back, 33, back + 10, 6, c.T, [c.G, 3])}${box(-16.
 }
 
 function rackSide(c: Colours, item: FigureItem): Markup {
-  const h = height(rackBar, item)
+  const h = inUnits(rackBar, item)
   const holes = Array.from({ length: Math.floor((h + 30) / 22) }, (_, i) =>
     disc([0, -22 * (i + 1)], 1.7, c.bg),
   )
@@ -266,7 +266,7 @@ function loadedBar(c: Colours, half: number, h: number): Markup {
 }
 
 function rackFront(c: Colours, item: FigureItem): Markup {
-  const h = height(rackBar, item)
+  const h = inUnits(rackBar, item)
   const uprights = [-80, 80].map(
     x =>
       svg`${line([x, -4], [x, -h - 50], c.G, 8)}${foot(c, x, 13)}${line([x - 8, -h + 7], [x + 8, -h + 7], c.G, 5)}`,
@@ -275,13 +275,13 @@ function rackFront(c: Colours, item: FigureItem): Markup {
 }
 
 function pullUpSide(c: Colours, item: FigureItem): Markup {
-  const h = height(pullUpBar, item)
+  const h = inUnits(pullUpBar, item)
   return svg`${stroke(d`M-40 -4V${-h - 14}H0V${-h}`, c.G, 8)}${line([-38, -h + 20], [-14, -h - 12], c.G, 5)}${foot(c, -40, 20)}
 ${disc([0, -h], 6, c.A)}`
 }
 
 function pullUpFront(c: Colours, item: FigureItem): Markup {
-  const h = height(pullUpBar, item)
+  const h = inUnits(pullUpBar, item)
   const posts = [-84, 84].map(x => svg`${line([x, -4], [x, -h - 6], c.G, 8)}${foot(c, x, 14)}`)
   return svg`${line([-80, -h], [80, -h], c.A, 6)}${posts}`
 }

@@ -22,7 +22,7 @@ export function stageParts(editor: EditorState, pose: Pose, grey: Pose | null): 
     svg`<defs>${marker('ar', PAGE.A)}${PATTERNS}</defs>${gridSvg(editor)}${groundSvg(editor)}`,
     svg`${grey && ghostSvg(editor, grey)}`,
     ...sceneParts(ex, pose, PAGE, look, 'ar'),
-    svg`${still && handSvg(editor, pose)}`,
+    svg`${still && marksSvg(editor, pose)}`,
   ]
 }
 
@@ -70,7 +70,7 @@ function ghostSvg({ ex }: EditorState, pose: Pose): Markup {
 }
 
 /** The marks of editing: points to grab, the pen's stroke, where things would hang. */
-function handSvg(editor: EditorState, pose: Pose): Markup {
+function marksSvg(editor: EditorState, pose: Pose): Markup {
   const { sel, drag, tool, ex } = editor
   const chosen = sel?.t === 'i' ? ex.items.find(item => item.id === sel.id) : undefined
   return svg`${(sel?.t === 'fig' || tool === 'ras' || tool === 'arc') && HANDLES.map(joint => jointSvg(editor, pose, joint))}

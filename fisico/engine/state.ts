@@ -21,7 +21,7 @@ export const editor: EditorState = {
   pressJ: null,
   drag: null,
   pinching: false,
-  sheet: null,
+  bottomSheet: null,
   tool: null,
   penDash: false,
   tEditing: null,
@@ -55,7 +55,7 @@ export interface EditorState {
   /** Two fingers zoom and move the view. */
   pinching: boolean
   /** The open bottom sheet. */
-  sheet: 'mas' | 'exportar' | null
+  bottomSheet: 'mas' | 'exportar' | null
   tool: Tool | null
   penDash: boolean
   /** The text being edited in place, which the stage leaves out. */
@@ -98,7 +98,7 @@ interface TracingPhoto extends ViewBox {
 export const hooks: EditorHooks = {
   toast() {},
   afterRender() {},
-  renderSheet() {},
+  renderBottomSheet() {},
   toolDown() {},
   finishPen() {},
   covered: () => 0,
@@ -109,8 +109,8 @@ interface EditorHooks {
   toast(message: string): void
   /** Called after every repaint of the stage, to bring menus, buttons and marks up to date. */
   afterRender(): void
-  /** Shows, rebuilds or hides the bottom sheet that `editor.sheet` names. */
-  renderSheet(): void
+  /** Shows, rebuilds or hides the bottom sheet that `editor.bottomSheet` names. */
+  renderBottomSheet(): void
   /** A press while a tool is active, on that touch target. */
   toolDown(at: Point, target: Element | null): void
   finishPen(stroke: Point[]): void

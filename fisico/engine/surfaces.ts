@@ -126,14 +126,14 @@ export function nearSurf(list: readonly SnapSurface[], joint: Joint, at: Point, 
 }
 
 /** How far the lowest of the joints goes through the floor; 0 when none does. */
-export function pen(pose: Pose, joints: readonly Joint[]): number {
+export function depthBelowFloor(pose: Pose, joints: readonly Joint[]): number {
   const through = Math.max(0, ...joints.map(joint => depth(pose, joint)))
   return through > 1e-6 ? through : 0
 }
 
 /** How much deeper into the floor a move takes the joints: some of a lying or kneeling figure are in it already. */
 export function sinking(before: Pose, after: Pose, set: readonly Joint[]): number {
-  return Math.max(0, pen(after, set) - pen(before, set))
+  return Math.max(0, depthBelowFloor(after, set) - depthBelowFloor(before, set))
 }
 
 /** The joint nearest to the floor or deepest below it. */

@@ -42,7 +42,7 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
   const { vista, dir, frames, items } = sheet
   const kept = sheet.vcache?.[view]
   const newDir = kept?.dir ?? 1
-  const places = moveWhatCarries(sheet, view)
+  const places = moveSupports(sheet, view)
   const held = items.filter(item => item.att).map(({ id }) => id)
   // Items that the front view has already shown in one hand are left out: from the side, they only seem to lie in both.
   const holds =
@@ -65,10 +65,10 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
  * Moves the equipment that the figure stands, lies or leans on to where it was in the new view last time; for a first front
  * view, to the figure's middle. Returns where it was in the old view.
  */
-function moveWhatCarries(sheet: FigureSheet, view: Elevation): Record<string, number> {
+function moveSupports(sheet: FigureSheet, view: Elevation): Record<string, number> {
   const kept = sheet.vcache?.[view]?.places ?? {}
   const isKnown = ({ id }: FigureItem) => view === 'lado' && kept[id] !== undefined
-  const under = sheet.items.filter(item => !item.att && (isKnown(item) || carries(sheet, item)))
+  const under = sheet.items.filter(item => !item.att && (isKnown(item) || isSupport(sheet, item)))
   const places = Object.fromEntries(under.map(({ id, x }) => [id, x]))
   const middle = Math.round(sheet.frames.ini.cadera[0])
   for (const item of under) item.x = kept[item.id] ?? (view === 'lado' ? item.x : middle)
@@ -97,7 +97,7 @@ function framesFrom({ vista, dir, frames, vcache }: FigureSheet, view: Elevation
 const RESTING: readonly Joint[] = ['pieD', 'pieI', 'manoD', 'manoI', 'cadera', 'cabeza']
 
 /** Whether the figure stands, lies or leans on an item, or jumps over it, which it then must do in every view. */
-function carries(sheet: FigureSheet, item: FigureItem): boolean {
+function isSupport(sheet: FigureSheet, item: FigureItem): boolean {
   const tops = surfaces({ ...sheet, items: [item] }).slice(1)
   const { ini, fin } = sheet.frames
   return [ini, fin].some(pose =>

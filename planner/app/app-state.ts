@@ -30,7 +30,7 @@ export type AppState = Pick<
   readonly replaced: number
 }
 
-export const freshChooser: ChooserState = { adm: false, manage: false, busy: false }
+export const freshChooser: ChooserState = { unlocked: false, manage: false, busy: false }
 
 /** No profile is open, nor any dialog of the one that was. */
 export const nobodyIn = {

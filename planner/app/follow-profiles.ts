@@ -17,7 +17,7 @@ export function followProfiles(): void {
     if (isChoosing && adminOf(before.profs) && !adminOf(state.profs)) void seekAdministrator()
     // Delayed, as an editor that was just left is still mounted. Users who chose to stay aren't asked at every new list.
     const hasMoved = state.view !== before.view || state.entries !== before.entries
-    if (hasMoved || isAstray(state) !== isAstray(before)) setTimeout(follow)
+    if (hasMoved || isAstray(state) !== isAstray(before)) setTimeout(leaveIfAstray)
   })
 }
 
@@ -29,14 +29,14 @@ function isAstray({ prof, datap, profs }: AppState): boolean {
 /** How long work that is just being saved may take to reach the device's queue. */
 const SAVING_MS = 1000
 
-function follow(mayWait = true): void {
+function leaveIfAstray(mayWait = true): void {
   const { wel, dlg } = getApp()
   // Another profile is being entered, or the administrator is deleting their own profile, or the account.
   if (wel.busy || dlg?.k === 'adel' || dlg?.k === 'acdel') return
   const isOut = isAstray(getApp())
   closeTree(isOut ? dataPath() : '')
   if (isOut && !holdsWork()) moveOn()
-  else if (isOut && mayWait) setTimeout(follow, SAVING_MS, false)
+  else if (isOut && mayWait) setTimeout(leaveIfAstray, SAVING_MS, false)
   else if (isOut !== getApp().isOut) setApp({ isOut })
 }
 

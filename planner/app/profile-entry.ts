@@ -89,7 +89,7 @@ export async function openProfile(
     prof: asListed(profile),
     datap: asListed(shown),
     loading: undefined,
-    wel: { adm: true, manage: false, busy: false },
+    wel: { unlocked: true, manage: false, busy: false },
     entries: entry,
   })
 }

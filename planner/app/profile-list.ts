@@ -200,7 +200,7 @@ function closeOutdated(before: Profiles): void {
   const [was, is] = [adminOf(before), adminOf(profs)]
   if (was && is && is.id !== was.id) endAdministration(`Ahora el administrador es ${is.name}`)
   // The PIN may have been changed because of the very person who has just used the old one here.
-  else if (was && is && is.pin !== was.pin && phase === 'welcome' && wel.adm)
+  else if (was && is && is.pin !== was.pin && phase === 'welcome' && wel.unlocked)
     endAdministration('El administrador ha cambiado su PIN')
 
   const { dlg } = getApp()
@@ -212,7 +212,7 @@ function closeOutdated(before: Profiles): void {
 /** Ends managing the profiles, and closes dialogs about other profiles, which could lock out or delete the administrator. */
 function endAdministration(reason: string): void {
   const { phase, wel, dlg } = getApp()
-  if (phase === 'welcome') setApp({ wel: { ...wel, adm: false, manage: false } })
+  if (phase === 'welcome') setApp({ wel: { ...wel, unlocked: false, manage: false } })
   const isOwn = dlg?.k === 'pform' ? dlg.self : dlg?.k === 'ppin' && dlg.purpose === 'enter'
   if (dlg && !isOwn) closeDialog(reason)
 }

@@ -282,7 +282,7 @@ test('once the administrator has finished managing the profiles, doing so again 
   await boot()
   const manage = vi.fn()
   for (const isManaging of [true, false]) {
-    setApp({ wel: { adm: true, manage: isManaging, busy: false }, dlg: undefined })
+    setApp({ wel: { unlocked: true, manage: isManaging, busy: false }, dlg: undefined })
     gate('manage', undefined, manage)
   }
   expect(manage).toHaveBeenCalledTimes(1)
@@ -378,7 +378,7 @@ test('a new list of profiles takes effect when it arrives, and asks before unsav
   await cloudStore.doc(`${tree(luis)}/saved/s1`).set({})
 })
 
-const manages = { wel: { adm: true, manage: true, busy: false } }
+const manages = { wel: { unlocked: true, manage: true, busy: false } }
 const edits = (pid: string) => ({ k: 'pform', mode: 'edit', pid }) as const
 const enters = (pid: string) => ({ k: 'ppin', purpose: 'enter', pid }) as const
 test.each<[string, Profile[], DialogRequest, isOpen: boolean, isManaging: boolean]>([

@@ -5,7 +5,7 @@ import { sleep } from '../core/base/pace.ts'
 import { closeCloud, cloudAuth, cloudStore, readServerDoc, sentMarksPath } from '../core/cloud/signed-in.ts'
 import { resetUiOptions, saveUiOptions } from '../core/lists/ui-options.ts'
 import {
-  isMarkedHere,
+  isOnboardedHere,
   metaPath,
   profilesPath,
   readServerProfiles,
@@ -91,7 +91,7 @@ export async function accountStands(): Promise<boolean> {
     for (let second = 0; second < DELETION_SECONDS; second++) {
       if (!(await authService.exists())) break
       // Without its document at `metaPath`, the account is being deleted elsewhere: that must not be disturbed.
-      const isGoing = isMarkedHere(uid) && (await readServerDoc(metaPath(uid)))?.exists === false
+      const isGoing = isOnboardedHere(uid) && (await readServerDoc(metaPath(uid)))?.exists === false
       if (!isGoing) return true
       await sleep(1000)
     }

@@ -32,7 +32,7 @@ export function resetListStores(): void {
   showTree('')
   sessionStore.setState({ ...sessionStore.getInitialState(), trv: getSessionStore().trv })
   exerciseStore.setState({ ...exerciseStore.getInitialState(), xv: getExerciseStore().xv })
-  folderStore.setState({ ...folderStore.getInitialState(), fcol: getFolderStore().fcol })
+  folderStore.setState({ ...folderStore.getInitialState(), folded: getFolderStore().folded })
   calendarStore.setState(calendarStore.getInitialState())
 }
 

@@ -5,10 +5,10 @@ import { session } from '../model/session.ts'
 import { boardStore } from '../model/store.ts'
 import type { Board } from '../model/types.ts'
 import { duplicateOf, savedSince } from './library/copy-board.ts'
-import { examplesFolderId, saveBoardFolders, soundFolders } from './library/folders.ts'
+import { examplesFolderId, saveBoardFolders, validFolders } from './library/folders.ts'
 import { whileLoading } from './library/loading.ts'
 import { sampleBoards } from './library/samples.ts'
-import { soundProfile } from './sound-profile.ts'
+import { validProfile } from './valid-profile.ts'
 
 let booting: Promise<void> | undefined
 
@@ -26,17 +26,17 @@ async function boot(): Promise<void> {
   if (session.embed) return openBoard(newBoard())
   await boardStore.open()
   void navigator.storage?.persist?.().catch(() => {})
-  Object.assign(session.profile, soundProfile(await boardStore.get('profile')))
+  Object.assign(session.profile, validProfile(await boardStore.get('profile')))
 
   // Hundreds of boards take long to read: the draft opens before them, unless a change of `MARKS` is still due.
   const marks = await Promise.all(MARKS.map(mark => boardStore.get(mark)))
   const draft = marks.every(Boolean) && (await readUnsaved())
   const loading = whileLoading(loadLibrary())
-  if (draft && goesOnWith(draft)) return
+  if (draft && openAsLeft(draft)) return
   await loading
   const first = session.saved.get('ej-blocaje') ?? [...session.saved.values()][0]
   const others = [await readUnsaved(), first && { board: first, dirty: false }]
-  if (!others.some(other => other && goesOnWith(other))) openBoard(newBoard())
+  if (!others.some(other => other && openAsLeft(other))) openBoard(newBoard())
 }
 
 /**
@@ -51,7 +51,7 @@ async function readUnsaved(): Promise<BoardDraft | undefined> {
 }
 
 /** Opens a board as it was left. Answers false for one that can't be shown, which would stop the app at every start. */
-function goesOnWith({ board, dirty }: BoardDraft): boolean {
+function openAsLeft({ board, dirty }: BoardDraft): boolean {
   try {
     openBoard(board)
   } catch {
@@ -75,9 +75,9 @@ export async function loadLibrary(): Promise<void> {
       for (const board of boards) if (board.thumb) changed.add(withoutThumb(board))
     }),
   ]
-  for (const board of boards) if (wasMigrated(board)) changed.add(withoutThumb(board))
+  for (const board of boards) if (migrateSafely(board)) changed.add(withoutThumb(board))
 
-  session.folders = soundFolders(await boardStore.get('folders'))
+  session.folders = validFolders(await boardStore.get('folders'))
   // Folders that could not be read may be there all the same, and must not be written over.
   if (!boardStore.readFailed) done.push(await once('carpetas-ini', () => fileExamples(boards, changed)))
 
@@ -111,14 +111,14 @@ const LEGACY_COLOR_MAP: ReadonlyMap<string, string> = new Map([
 ])
 
 async function recolour(boards: readonly Board[], changed: Set<Board>): Promise<void> {
-  for (const board of boards) if (wasRecoloured(board)) changed.add(withoutThumb(board))
+  for (const board of boards) if (recolourItems(board)) changed.add(withoutThumb(board))
   const draft = await readDraft()
-  if (!draft || !wasRecoloured(draft.board)) return
+  if (!draft || !recolourItems(draft.board)) return
   withoutThumb(draft.board)
   await boardStore.set('draft', draft)
 }
 
-function wasRecoloured({ items }: Board): boolean {
+function recolourItems({ items }: Board): boolean {
   let changed = false
   for (const item of items) {
     const color = 'color' in item && LEGACY_COLOR_MAP.get(item.color)
@@ -130,7 +130,7 @@ function wasRecoloured({ items }: Board): boolean {
 }
 
 /** One board that can't be brought up to date must not keep the others from opening: it stays as it is. */
-function wasMigrated(board: Board): boolean {
+function migrateSafely(board: Board): boolean {
   try {
     return migrateBoardView(board)
   } catch {

@@ -37,7 +37,7 @@ const thisWindow = windowName('velmar-tesel')
 let own = ''
 
 /** The last content that the open board had in common with another window: one had opened the other's draft. */
-let shared = ''
+let sharedContent = ''
 
 /** Where the unsaved drafts of other windows, open or closed, are set aside. */
 const PUT_BY = 'drafts'
@@ -61,7 +61,7 @@ export async function readDraft(): Promise<WindowDraft | undefined> {
   const draft =
     drafts.find(({ window }) => window === before) ?? drafts.find(({ dirty }) => dirty) ?? drafts[0]
   own ||= await thisWindow.take(draft ? [draft.window] : [])
-  if (draft && draft.window !== own) shared = contentOf(draft.board)
+  if (draft && draft.window !== own) sharedContent = contentOf(draft.board)
   return draft
 }
 
@@ -71,14 +71,14 @@ export function loseDraft(draft: Partial<BoardDraft> | undefined): void {
   const open = boardContext.board
   if (!session.dirty || !open || draft?.board?.id !== open.id) return
   const content = contentOf(open)
-  if (contentOf(draft.board) === content) shared = content
+  if (contentOf(draft.board) === content) sharedContent = content
 }
 
 /** Whether the open board may be replaced: nothing in it is unsaved, or only what another window has, too. */
-export function leaveToOthers(): boolean {
-  const hasOwnWork = session.dirty && contentOf(boardContext.board!) !== shared
+export function mayReplaceOpenBoard(): boolean {
+  const hasOwnWork = session.dirty && contentOf(boardContext.board!) !== sharedContent
   if (hasOwnWork) return false
-  shared = ''
+  sharedContent = ''
   return true
 }
 
@@ -105,7 +105,7 @@ async function putOthersBy(): Promise<void> {
 
 /** Whether this window goes on with the work of that draft, which needn't be set aside then. */
 function goesOnHere({ board }: BoardDraft): boolean {
-  return board.id === boardContext.board?.id && contentOf(board) === shared
+  return board.id === boardContext.board?.id && contentOf(board) === sharedContent
 }
 
 /** The draft, and those that were set aside. */

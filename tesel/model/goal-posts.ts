@@ -5,8 +5,8 @@ import { fromFrame } from './vector.ts'
 
 type GoalMaterial = MaterialItem & { kind: 'goal' | 'minigoal' }
 
-/** Half the width and half the depth of each goal that can be placed, in picture units. */
-const GOALS: Readonly<Record<GoalMaterial['kind'], readonly [half: number, depth: number]>> = {
+/** The goals that can be placed, in picture units. */
+const GOALS: Readonly<Record<GoalMaterial['kind'], readonly [halfWidth: number, halfDepth: number]>> = {
   goal: [3.66, 1],
   minigoal: [1, 0.5],
 }
@@ -18,8 +18,9 @@ export function isGoalMaterial(item: BoardItem | undefined): item is GoalMateria
 /** The two posts at the open side of a goal. */
 export function goalPosts(goal: GoalMaterial): [Point, Point] {
   const scale = materialScale(goal, viewUnit())
-  const [half, depth] = GOALS[goal.kind]
-  return [fromFrame(goal, -half * scale, depth * scale), fromFrame(goal, half * scale, depth * scale)]
+  const [halfWidth, halfDepth] = GOALS[goal.kind]
+  const [x, y] = [halfWidth * scale, halfDepth * scale]
+  return [fromFrame(goal, -x, y), fromFrame(goal, x, y)]
 }
 
 /** The posts of the goal that belongs to the view; the field without lines has none. */

@@ -55,8 +55,8 @@ export function endPoints({ x1, y1, x2, y2 }: LineItem): [start: Point, end: Poi
   ]
 }
 
-/** Whether (`cx`, `cy`) is where the ball bounces or is turned aside, a place on the path, not a curve's control point. */
-export function hasOwnShape(kind: LineItem['kind']): boolean {
+/** Whether (`cx`, `cy`) lies on the path, where the ball bounces or is turned aside. A curve has it beside the path. */
+export function hasControlOnPath(kind: LineItem['kind']): boolean {
   return kind === 'bounce' || kind === 'deflect'
 }
 
@@ -71,7 +71,7 @@ const bends = new WeakMap<LineItem, { bend: Point; points: readonly Point[] }>()
  * they were. Where a ball bounces or is turned aside is a place on the field, and stays.
  */
 export function bendAlong(line: LineItem, before: [Point, Point]): void {
-  if (line.cx === undefined || line.cy === undefined || hasOwnShape(line.kind)) return
+  if (line.cx === undefined || line.cy === undefined || hasControlOnPath(line.kind)) return
   const ends = endPoints(line)
   // An end on a person's rim turns towards the bend, which follows it: small changes are ignored to end this circle.
   if (areNear(ends, before, 0.001)) return

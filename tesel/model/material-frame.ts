@@ -30,7 +30,7 @@ export function materialFrame(material: MaterialItem): MaterialFrame {
 
 /** Metres of one picture unit. The goal has its real size in every view. */
 export function materialScale(material: MaterialItem, u: number): number {
-  return materialInfo(material.kind)?.fixed ? material.s || 1 : itemScale(material) * u * 1.15
+  return materialInfo(material.kind)?.hasRealSize ? material.s || 1 : itemScale(material) * u * 1.15
 }
 
 /** How far the picture's origin lies above the material's position, in picture units. */

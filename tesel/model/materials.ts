@@ -9,7 +9,7 @@ export interface Material {
   /** Default colour. */
   c: string
   /** Has its real size in every view: one picture unit is a metre. It moves and turns like any other. */
-  fixed?: true
+  hasRealSize?: true
   /** The picture at unit size, around the point (0, 0). */
   d: (colour: string) => Markup
 }
@@ -202,7 +202,7 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
     n: 'Portería 7,32 m',
     g: 'Porterías y rebote',
     c: 'auto',
-    fixed: true,
+    hasRealSize: true,
     d: c =>
       svg`${line(`${NET.map(x => `M${x}-1V.6`).join('')}M-3.66-.33H3.66M-3.66.33H3.66`, c, 0.05, 0.4)}${goalFrame('M-3.66 1V-1H3.66V1', c, 0.2)}`,
   },

@@ -130,7 +130,7 @@ function zonePicture(zone: ZoneItem, theme: Theme, u: number): ItemPicture {
   const [w, h] = [round2(zone.w), round2(zone.h)]
   const paint = svg`fill="${colour}" fill-opacity="${theme.light ? 0.16 : 0.2}" stroke="${colour}" stroke-width="${round2(0.12 * u)}" stroke-dasharray="${round2(0.5 * u)} ${round2(0.32 * u)}"`
   return {
-    place: at(zone),
+    place: transformOf(zone),
     art:
       zone.shape === 'ellipse' || zone.shape === 'circle'
         ? svg`<ellipse rx="${w / 2}" ry="${h / 2}" ${paint}/>`
@@ -145,21 +145,21 @@ function materialPicture(item: MaterialItem, theme: Theme, u: number): ItemPictu
   const base = standingBase(item)
   return {
     // A standing piece turns about its foot point.
-    place: svg`${at(item)} scale(${materialScale(item, u)})${base > 0 && svg` translate(0 ${-base})`}`,
+    place: svg`${transformOf(item)} scale(${materialScale(item, u)})${base > 0 && svg` translate(0 ${-base})`}`,
     art: material.d(resolveColor(item.color, theme)),
-    grip: () => svg`<circle r="${material.fixed ? 3 : 1}" fill="${INVISIBLE}"/>`,
+    grip: () => svg`<circle r="${material.hasRealSize ? 3 : 1}" fill="${INVISIBLE}"/>`,
   }
 }
 
 function textPicture(item: TextItem, theme: Theme, u: number): ItemPicture {
   const size = 0.95 * u
   return {
-    place: svg`${at(item)} scale(${item.s || 1})`,
+    place: svg`${transformOf(item)} scale(${item.s || 1})`,
     art: svg`<text y="${round2(0.35 * size)}" text-anchor="middle" font-size="${round2(size)}" font-family="${BOARD_FONT}" font-weight="700" fill="${resolveColor(item.color, theme)}" stroke="${theme.light ? '#fff' : 'rgba(0,0,0,.5)'}" stroke-width="${round2(0.16 * u)}" stroke-linejoin="round" paint-order="stroke">${item.text || 'Texto'}</text>`,
   }
 }
 
-function at({ x, y, rot }: { x: number; y: number; rot: number }): Markup {
+function transformOf({ x, y, rot }: { x: number; y: number; rot: number }): Markup {
   return svg`translate(${round2(x)} ${round2(y)})${!!rot && svg` rotate(${round2(rot)})`}`
 }
 

@@ -58,13 +58,13 @@ function anchorPoint(line: LineItem, end: End, ref: AnchorRef, byId: Items): Poi
       ? { x: target[`x${ref.e}`], y: target[`y${ref.e}`] }
       : undefined
   if (!isAnchorable(target)) return
-  if (ref.k === 'a') return shifted(target, direction(target, faces(line, end, byId)), tokenRim(target))
+  if (ref.k === 'a') return shifted(target, direction(target, nextPoint(line, end, byId)), tokenRim(target))
   const points = anchorPoints(target)
   return points[ref.k] ?? points.at(-1)
 }
 
 /** Where a line goes from its end on an item's rim: to its next bend, else to the item or point at its other end. */
-function faces(line: LineItem, end: End, byId: Items): Point {
+function nextPoint(line: LineItem, end: End, byId: Items): Point {
   const bend = end === '1' ? line.pts?.[0] : line.pts?.at(-1)
   if (bend) return bend
   if (line.cx !== undefined && line.cy !== undefined) return { x: line.cx, y: line.cy }

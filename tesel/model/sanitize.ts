@@ -26,7 +26,7 @@ export function sanitizeBoard<T extends object>(record: T): T & Board {
 }
 
 export function sanitizeItems(list: unknown): BoardItem[] {
-  return records(list).flatMap(item => soundItem(item) ?? [])
+  return records(list).flatMap(item => validItem(item) ?? [])
 }
 
 export function sanitizeSketch(value: unknown): Sketch | undefined {
@@ -163,7 +163,7 @@ const STROKE_FIELDS: Fields = {
   d: value => typeof value === 'string' && isPathData(value),
 }
 
-function soundItem(record: Record<string, unknown>): BoardItem | undefined {
+function validItem(record: Record<string, unknown>): BoardItem | undefined {
   const form = lookUp(ITEMS, record.t as string)
   // A type of a later version stays in the board, though nothing paints it.
   if (!form) return record as unknown as BoardItem

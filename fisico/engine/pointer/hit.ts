@@ -62,7 +62,8 @@ function nearestJoint(at: Point): Element | null {
       return pose[joint] ? [{ element, joint, away: distance(at, pose[joint]) }] : []
     })
     .sort((a, b) => a.away - b.away)
-  const turns = first?.joint === editor.selJ && second && second.away - first.away < 7 && second.away <= REACH
-  const chosen = turns ? second : first
+  const takesSecond =
+    first?.joint === editor.selJ && second && second.away - first.away < 7 && second.away <= REACH
+  const chosen = takesSecond ? second : first
   return chosen && chosen.away <= REACH ? chosen.element : null
 }

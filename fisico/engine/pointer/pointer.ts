@@ -1,5 +1,5 @@
 import { dragged, FINGERTIP } from '../../../common/fingertip.ts'
-import { addMatAt, closeSheet } from '../commands.ts'
+import { addMatAt, closeBottomSheet } from '../commands.ts'
 import { railOf, startGrip } from '../grips.ts'
 import { distance, type Point, towards } from '../points.ts'
 import type { ParamKey } from '../sheet.ts'
@@ -16,7 +16,7 @@ import { drawStroke } from './pen.ts'
 import { dragView, followBody, pinch, wheel } from './view.ts'
 
 /** Follows touches, pens and the mouse on the stage: one finger edits, two zoom. */
-export function listenToHand(): void {
+export function listenToPointers(): void {
   const { svg } = stage!
   svg.addEventListener('pointerdown', press)
   svg.addEventListener('pointermove', move)
@@ -179,7 +179,7 @@ function gestureOn(target: Element | null, at: Point, where: Point): Gesture | n
 
 function select(t: 'i' | 't' | 'g' | 'a', id: string): void {
   editor.sel = { t, id }
-  closeSheet()
+  closeBottomSheet()
 }
 
 function move(event: PointerEvent): void {
@@ -195,14 +195,14 @@ function move(event: PointerEvent): void {
   const { drag } = gesture
   const travel = distance(pressedAt, where)
   // A fingertip rolls while it taps, so a drag begins late. The pen tool and moves of the view follow every pixel.
-  const rolls = event.pointerType !== 'mouse' && !gesture.silent
+  const beginsLate = event.pointerType !== 'mouse' && !gesture.silent
   if (!drag.moved) {
-    if ((rolls && travel <= FINGERTIP) || gesture.begins?.(travel) === false) return
+    if ((beginsLate && travel <= FINGERTIP) || gesture.begins?.(travel) === false) return
     clearTimeout(holdTimer)
     drag.moved = true
     if (!gesture.silent) pushStep(before)
   }
-  gesture.move(rolls ? towards(start, sp(event), dragged(travel)) : sp(event), event)
+  gesture.move(beginsLate ? towards(start, sp(event), dragged(travel)) : sp(event), event)
   render()
 }
 

@@ -1,6 +1,6 @@
 import { clamp } from '../../../common/clamp.ts'
 import { isPageZoomed } from '../../../common/page-zoom.ts'
-import { closeSheet } from '../commands.ts'
+import { closeBottomSheet } from '../commands.ts'
 import { distance, middle, type Point } from '../points.ts'
 import { points } from '../skeleton.ts'
 import { computeView, pixelsPerUnit } from '../stage.ts'
@@ -24,7 +24,7 @@ export function dragView(from: Point): Gesture {
     release() {
       if (drag.moved) return
       editor.sel = null
-      closeSheet()
+      closeBottomSheet()
     },
   }
 }

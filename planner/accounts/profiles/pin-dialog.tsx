@@ -83,7 +83,7 @@ export function AdminPinDialog({ request }: { request: Extract<PinRequest, { pur
   }, [right, latest])
 
   function goOn() {
-    setWel(next === 'manage' ? { adm: true, manage: true } : { adm: true })
+    setWel(next === 'manage' ? { unlocked: true, manage: true } : { unlocked: true })
     if (next === 'add') setDlg({ k: 'pform', mode: 'new' })
     else if (next === 'edit' && pid2) setDlg({ k: 'pform', mode: 'edit', pid: pid2 })
     else if (next === 'del' && pid2) setDlg({ k: 'pdel', pid: pid2 })

@@ -45,7 +45,7 @@ export function WelcomeScreen() {
             type="button"
             title="Gestionar perfiles"
             disabled={busy}
-            onClick={() => gate('manage', undefined, () => setWel({ adm: true, manage: true }))}
+            onClick={() => gate('manage', undefined, () => setWel({ unlocked: true, manage: true }))}
           >
             <SvgIcon d={Users} size={22} />
           </button>

@@ -25,7 +25,7 @@ export function ChangePasswordDialog() {
     const problem = newPasswordError(current, next, repeated)
     if (problem) return task.setError(problem)
     const isChanged = await task.run(
-      () => authService.change(current, next),
+      () => authService.changePassword(current, next),
       failure => {
         setCurrent('')
         return codeOf(failure) === 'auth/wrong-password'

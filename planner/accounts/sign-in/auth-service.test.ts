@@ -180,7 +180,7 @@ test('what cannot succeed is refused before the service is asked', async () => {
   await expect(auth.signUp('ana@club.es', 'áéíóúáé1')).rejects.toEqual(failure('auth/weak-password'))
   await expect(auth.signIn('ana@club.es', '', true)).rejects.toEqual(failure('auth/missing-password'))
   await expect(auth.sendVerification()).rejects.toEqual(failure('auth/no-user'))
-  await expect(auth.change(PASSWORD, 'portero22')).rejects.toEqual(failure('auth/user-not-found'))
+  await expect(auth.changePassword(PASSWORD, 'portero22')).rejects.toEqual(failure('auth/user-not-found'))
   expect(service.calls).toEqual([])
 })
 
@@ -197,7 +197,7 @@ test('after too many attempts, sign-in with that e-mail is closed for a minute',
   await auth.signIn('luis@club.es', PASSWORD, true)
   vi.advanceTimersByTime(40_000)
   await auth.signIn('ana@club.es', PASSWORD, true)
-  expect(auth.lock('ana@club.es')).toBe(0)
+  expect(auth.lockedMs('ana@club.es')).toBe(0)
 })
 
 test('signing up again continues an unfinished sign-up, if the password is the same', async () => {
@@ -360,9 +360,9 @@ test("failures of the phone's own Google sign-in are recognised by their words",
 test('a new password needs the old one', async () => {
   service.add('ana@club.es')
   service.signedIn = 'ana@club.es'
-  await expect(auth.change('mala', 'portero22')).rejects.toEqual(failure('auth/wrong-password'))
-  await expect(auth.change(PASSWORD, 'porteros')).rejects.toEqual(failure('auth/weak-password'))
-  await auth.change(PASSWORD, 'portero22')
+  await expect(auth.changePassword('mala', 'portero22')).rejects.toEqual(failure('auth/wrong-password'))
+  await expect(auth.changePassword(PASSWORD, 'porteros')).rejects.toEqual(failure('auth/weak-password'))
+  await auth.changePassword(PASSWORD, 'portero22')
   expect(service.user?.password).toBe('portero22')
 })
 
@@ -382,7 +382,7 @@ test('an account is deleted only after its data, and leaves nothing on the devic
   service.calls.length = 0
   expect(await auth.deleteAccount()).toBe('uid-ana@club.es')
   expect(service.calls).toEqual(['confirmGoogle', 'deleteUser'])
-  expect([recents(), auth.clubOf('ana@club.es'), auth.lock('ana@club.es')]).toEqual([[], undefined, 0])
+  expect([recents(), auth.clubOf('ana@club.es'), auth.lockedMs('ana@club.es')]).toEqual([[], undefined, 0])
   expect(localStorage.getItem('velmar-norba-keep-uid-ana@club.es')).toBeNull()
 })
 
@@ -391,7 +391,7 @@ test('a reset never tells whether the account exists', async () => {
   await expect(auth.reset('nadie')).rejects.toEqual(failure('auth/invalid-email'))
   service.failing.set('sendReset', 'auth/too-many-requests')
   await expect(auth.reset('ana@club.es')).rejects.toEqual(failure('auth/too-many-requests'))
-  expect(auth.lock('ana@club.es')).toBe(60_000)
+  expect(auth.lockedMs('ana@club.es')).toBe(60_000)
 })
 
 test('a damaged list of accounts counts as empty, and an invalid crest or colour as none', () => {

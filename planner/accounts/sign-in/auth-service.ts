@@ -91,12 +91,12 @@ export class AuthService {
     return deviceMemory.recents()
   }
 
-  forget(email: string): void {
+  forgetRecent(email: string): void {
     deviceMemory.forgetRecent(normalizeEmail(email))
   }
 
   /** Milliseconds until sign-in with the e-mail opens again on this device. */
-  lock(email: string): number {
+  lockedMs(email: string): number {
     return Math.max(0, deviceMemory.lockedUntil(normalizeEmail(email)) - Date.now())
   }
 
@@ -150,7 +150,7 @@ export class AuthService {
   async signIn(text: string, password: string, remember: boolean): Promise<Account> {
     const email = validEmail(text)
     if (!password) throw new AuthError('auth/missing-password')
-    const retryMs = this.lock(email)
+    const retryMs = this.lockedMs(email)
     if (retryMs > 0) throw new AuthError('auth/too-many-requests', { retryMs, email })
     try {
       await this.client.keepSignedIn(remember)
@@ -181,7 +181,7 @@ export class AuthService {
     return this.admitGoogle(signIn, mode)
   }
 
-  async change(current: string, next: string): Promise<true> {
+  async changePassword(current: string, next: string): Promise<true> {
     const email = normalizeEmail(this.client.user?.email)
     if (!email) throw new AuthError('auth/user-not-found')
     if (!isStrongPassword(next)) throw new AuthError('auth/weak-password')

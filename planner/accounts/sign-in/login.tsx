@@ -36,7 +36,7 @@ export function LoginScreen() {
   useEffect(() => (unverified ? holdSignUp() : undefined), [unverified])
 
   const card = authService.clubOf(email)
-  const lock = authService.lock(email)
+  const lock = authService.lockedMs(email)
   useSeconds(lock > 0)
 
   /** Signs in, whichever way, and loads the account's data. */
@@ -89,7 +89,7 @@ export function LoginScreen() {
             emails={recents}
             onPick={setEmail}
             onForget={email => {
-              authService.forget(email)
+              authService.forgetRecent(email)
               setRecents(recentEmails)
             }}
           />

@@ -79,7 +79,7 @@ export function AccountStep(props: AccountStepProps) {
       change({ made: { email: address, password } })
     } else if (isMadeHere && password !== made.password) {
       // The user has gone back and typed another password: it replaces the first.
-      await authService.change(made.password, password)
+      await authService.changePassword(made.password, password)
       change({ made: { email: address, password } })
     }
     change({ email: address })

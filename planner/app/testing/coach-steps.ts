@@ -93,7 +93,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     editor.close()
   }
 
-  async function importBackup(act: 'both' | 'replace' | 'skip'): Promise<void> {
+  async function importBackup(act: 'add' | 'replace' | 'skip'): Promise<void> {
     const file = await readBackup(coach.backup ?? impossible())
     const answers = { ask: async () => ({ act, all: true }), progress() {} }
     const { ok, text } = await coach.importBackup(store, TREE, file, answers, new AbortController().signal)
@@ -146,7 +146,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     },
     async giveDay() {
       const { id } = aSession(id => !isPlanned(id))
-      const chain = coach.teamOfFolder(coach.folderOfSession(id))
+      const chain = coach.chainOfFolder(coach.folderOfSession(id))
       const team = chain?.team ?? aTeam().n
       // An old backup may have brought back the folders of a removed team.
       if (!idOf(team)) impossible()
@@ -311,7 +311,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     },
     /** The backup may be old: what was changed since stays, beside what comes back. */
     async importBackup() {
-      await importBackup(one(['both', 'skip'] as const))
+      await importBackup(one(['add', 'skip'] as const))
       plan.gains = true
     },
 
@@ -409,7 +409,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     async removeMesocycleWithSessions() {
       const { team, cycle } = aMesocycle()
       plan.trashes = true
-      coach.autoFolderKeys.set(coach.folderKey(team.n, team.t, cycle.n), 'all')
+      coach.pendingFolderRemovals.set(coach.folderKey(team.n, team.t, cycle.n), 'all')
       await edits.changeTeam(team.n, current => void deleteMesocycle(current, cycle))
     },
     async removeSeason() {

@@ -4,7 +4,7 @@ import type { Block } from '../../core/blocks/block.ts'
 import type { EditorOpening } from '../../core/profile/editor-opening.ts'
 import type { CalendarPlace } from '../../core/sessions/session-store.ts'
 import { withBlocks } from '../../editing/session/model/block-list.ts'
-import { noSlot } from '../../editing/session/model/session-state.ts'
+import { noOwnSlot } from '../../editing/session/model/session-state.ts'
 import type { Plan, PlannedSession } from './plan.ts'
 import { startPlanner, TREE } from './planner.ts'
 import type { Chance } from './screens.ts'
@@ -156,7 +156,7 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
         editor.updateBlock(id, block => ({ ...block, text }))
       },
       moveTo(date: string, team = editor.copy.get().team, isFurther = false) {
-        const place = isFurther ? { ...noSlot, pid: '' } : {}
+        const place = isFurther ? { ...noOwnSlot, pid: '' } : {}
         editor.updateSessionState(state => ({ ...state, ...coach.changeTeamOrDate(team, date), ...place }))
       },
       async save(plan, options = {}) {

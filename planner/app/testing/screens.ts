@@ -3,7 +3,7 @@ import { MAX_PRACTICE_FIELDS } from '../../club/base/documents.ts'
 import { nextSeasonContent, nextSeasonLabel } from '../../club/base/season-rules.ts'
 import { sleep } from '../../core/base/pace.ts'
 import { type Block, newBlock } from '../../core/blocks/block.ts'
-import { type FolderKind, folderOfItem } from '../../core/folders/folder-tree.ts'
+import { folderOfItem, type ListKind } from '../../core/folders/folder-tree.ts'
 import type { CalendarPlace } from '../../core/sessions/session-store.ts'
 import { type KitsAndStaff, MAX_MESOCYCLES, normalizeKit } from '../../core/teams/team-model.ts'
 import { withBlockMoved, withBlocks, withCopy } from '../../editing/session/model/block-list.ts'
@@ -139,9 +139,9 @@ export function lists(planner: Planner, chance: Chance): Screen {
   const { store, sessions, exercises, folders, items, order, trash } = planner
   const session = () => chance.pick(sessions.getSessionStore().saved.filter(({ tcopy }) => !tcopy))
   const exercise = () => chance.pick(exercises.getExerciseStore().exs)
-  const folder = (kind: FolderKind) =>
+  const folder = (kind: ListKind) =>
     chance.pick(folders.getFolderStore().fd[kind].filter(({ auto }) => !auto))
-  const changeFolder = (kind: FolderKind, fields: object) => {
+  const changeFolder = (kind: ListKind, fields: object) => {
     const id = folder(kind)?.id
     return folders.changeFolders(store, TREE, tree => ({
       ...tree,

@@ -2,7 +2,7 @@ import type { DraftTeam } from '../../club/base/club-draft.ts'
 import { recordOf } from '../../core/base/stored.ts'
 import type { Block } from '../../core/blocks/block.ts'
 import type { LibraryExercise } from '../../core/exercises/exercise-store.ts'
-import { type FolderKind, folderAncestry, folderOfItem } from '../../core/folders/folder-tree.ts'
+import { folderAncestry, folderOfItem, type ListKind } from '../../core/folders/folder-tree.ts'
 import { blocksOf } from '../../core/sessions/session-blocks.ts'
 import type { CalendarPlace, SavedSession } from '../../core/sessions/session-store.ts'
 import type { ClubIdentity, ClubInfo } from '../../core/teams/club-sections.ts'
@@ -73,8 +73,8 @@ export function putClub(shown: Shown, club: ClubIdentity | null, info: Omit<Club
 export function listed(planner: Planner): Shown {
   const shown: Shown = new Map()
   const folders = planner.folders.getFolderStore()
-  const pathOf = (kind: FolderKind, id: string) => folderAncestry(folders, kind, id)
-  const putItem = (kind: FolderKind, path: string, item: SavedSession | LibraryExercise, fields: object) => {
+  const pathOf = (kind: ListKind, id: string) => folderAncestry(folders, kind, id)
+  const putItem = (kind: ListKind, path: string, item: SavedSession | LibraryExercise, fields: object) => {
     const { fav, ccol, mo, delAt } = item
     const [, season] = pathOf(kind, folderOfItem(folders, kind, item.id))
     const folder = pathOf(kind, folderOfItem(folders, kind, item.id)).at(-1)

@@ -28,7 +28,7 @@ import {
   type PendingMesocycle,
   type TeamDay,
 } from './page-state.ts'
-import { dayPlaces, deletePlaces, told, type Writer } from './session-actions.ts'
+import { dayPlaces, deletePlaces, tryOrWarn, type Writer } from './session-actions.ts'
 
 /** What the calendar does with a team's season. Each change but an activation is one step of the calendar's history. */
 
@@ -109,7 +109,7 @@ export async function unmarkDayOff({ team, iso }: TeamDay): Promise<void> {
 /** The team's sessions of that day are taken off it. */
 export async function markDayOff(app: Writer, day: TeamDay): Promise<void> {
   const ids = dayPlaces(day).map(place => place.id)
-  await told('No se pudo hacer', async () => {
+  await tryOrWarn('No se pudo hacer', async () => {
     const failure = await recordTeamStep(
       `Día libre el ${formatDateDMY(day.iso)}`,
       () => toggleDayOff(day.team, day.iso),

@@ -57,13 +57,13 @@ export function dayPlaces({ iso, team }: TeamDay): CalendarPlace[] {
 }
 
 export async function unassign(app: Writer, { id, date }: Pick<CalendarPlace, 'id' | 'date'>): Promise<void> {
-  if (await told('No se pudo quitar', () => removeAsStep(app, [id], date)))
+  if (await tryOrWarn('No se pudo quitar', () => removeAsStep(app, [id], date)))
     popToast('Entrenamiento quitado del día (sigue en tu lista)')
 }
 
 export async function clearDay(app: Writer, day: TeamDay): Promise<void> {
   const ids = dayPlaces(day).map(place => place.id)
-  if (await told('No se pudo quitar', () => removeAsStep(app, ids, day.iso)))
+  if (await tryOrWarn('No se pudo quitar', () => removeAsStep(app, ids, day.iso)))
     popToast(
       ids.length === 1 ? 'Entrenamiento quitado del día' : `${ids.length} entrenamientos quitados del día`,
     )
@@ -101,7 +101,7 @@ export async function copyDayPlacements(
     for (const copy of copies) await savePlace(store, tree, copy)
   }
   const label = `Copiado el ${formatDateDMY(from.iso)} al ${date}`
-  if (!(await told('No se pudo copiar', () => recordCalendarStep(label, write)))) return
+  if (!(await tryOrWarn('No se pudo copiar', () => recordCalendarStep(label, write)))) return
   if (copies.length > 1) popToast(`${copies.length} entrenamientos copiados al ${date}`)
   else if (copies.length) popToast(`Entrenamiento copiado al ${date}`)
   else popToast(sources.length ? 'Ya estaban en ese día' : 'Este día no tiene entrenamientos que copiar')
@@ -140,7 +140,7 @@ export async function saveSessionTime(
 }
 
 /** Returns whether the work was done. If not, the user sees a warning that begins with `failed`. */
-export async function told(failed: string, work: () => Promise<unknown>): Promise<boolean> {
+export async function tryOrWarn(failed: string, work: () => Promise<unknown>): Promise<boolean> {
   try {
     await work()
     return true

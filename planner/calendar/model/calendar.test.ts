@@ -177,7 +177,7 @@ test('loose sessions add exercises and categories to a week, but no slots or min
     exercises: 9,
     fields: ['Campo 1', 'Campo 2'],
   })
-  expect(week.ahead.map(slot => slot.iso)).toEqual([TUESDAY, THURSDAY])
+  expect(week.toPrepare.map(slot => slot.iso)).toEqual([TUESDAY, THURSDAY])
   expect(week.teams.map(({ team, slots, prepared }) => [team.n, slots, prepared])).toEqual([
     ['Juvenil', 3, 1],
     ['constructor', 2, 0],

@@ -25,7 +25,7 @@ export interface Tally extends SlotTally {
   readonly teams: readonly TeamTally[]
   readonly fields: readonly string[]
   /** The slots without a session from today on. */
-  readonly ahead: readonly DaySlot[]
+  readonly toPrepare: readonly DaySlot[]
   /** Loose ones too. */
   readonly sessions: readonly CalendarSession[]
   readonly exercises: number
@@ -40,7 +40,7 @@ export function tally(calendar: Calendar, period: Period, today: string): Tally 
     ...slotTally(slots),
     teams: teamTallies(slots),
     fields: [...new Set(fields)].filter(Boolean),
-    ahead: slots.filter(slot => slot.iso >= today && !isPrepared(slot)),
+    toPrepare: slots.filter(slot => slot.iso >= today && !isPrepared(slot)),
     sessions,
     exercises: sum(sessions, session => session.count),
   }

@@ -16,13 +16,13 @@ import { UnpreparedAlert } from './unprepared-alert.tsx'
 export function DaySummary({ date, onShowSlot }: { date: string; onShowSlot: (slot: DaySlot) => void }) {
   const { calendar, today } = useShownCalendar()
   const figures = tally(calendar, periodOf('d', date), today)
-  const { slots, sessions, prepared, minutes, exercises, ahead } = figures
-  const [next] = ahead
+  const { slots, sessions, prepared, minutes, exercises, toPrepare } = figures
+  const [next] = toPrepare
   return (
     <section className="day-summary" aria-label="Resumen del día">
       {next && (
         <UnpreparedAlert
-          count={ahead.length}
+          count={toPrepare.length}
           when={date === today ? 'hoy' : `el ${shortDayMonth(date)}`}
           next={dotted(next.x.a, next.q.n)}
           onChoose={() => onShowSlot(next)}

@@ -13,7 +13,6 @@ import { mesocycleProgress, percentOf, tally } from '../model/tallies.ts'
 import { dotted, monthName, shortDayMonth } from '../model/texts.ts'
 import { LoadChart } from './load-chart.tsx'
 import {
-  AheadAlert,
   CategoriesCard,
   DaysOffCard,
   MaterialCard,
@@ -21,6 +20,7 @@ import {
   ObjectiveCard,
   PeriodHero,
   TeamsCard,
+  ToPrepareAlert,
 } from './period-cards.tsx'
 import { PlainCard, ProgressBar, SummaryCard } from './summary-card.tsx'
 
@@ -35,7 +35,7 @@ export function MonthSummary({ date }: { date: string }) {
   const notes = useCalendarStore(state => state.wk)
   return (
     <CardGrid id="m">
-      <AheadAlert tally={figures} when={contains(month, today) ? 'este mes' : `en ${monthName(date)}`} />
+      <ToPrepareAlert tally={figures} when={contains(month, today) ? 'este mes' : `en ${monthName(date)}`} />
       {figures.slots ? (
         <>
           <PeriodHero tally={figures} name={capitalize(monthName(date))} />

@@ -16,14 +16,14 @@ import { UnpreparedAlert } from './unprepared-alert.tsx'
 
 /** What the summaries of a week and of a month share. A card with nothing to say is left out. */
 
-export function AheadAlert({ tally: { ahead }, when }: { tally: Tally; when: string }) {
+export function ToPrepareAlert({ tally: { toPrepare }, when }: { tally: Tally; when: string }) {
   const { today } = useShownCalendar()
-  if (!ahead[0]) return null
-  const { iso, x, q } = ahead[0]
+  if (!toPrepare[0]) return null
+  const { iso, x, q } = toPrepare[0]
   const day = iso === today ? 'hoy' : `${shortWeekday(iso)} ${dayOfMonth(iso)}`
   return (
     <UnpreparedAlert
-      count={ahead.length}
+      count={toPrepare.length}
       when={when}
       next={dotted(day, x.a, q.n)}
       onChoose={() => zoomIn(iso, 'd')}

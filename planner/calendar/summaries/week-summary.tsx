@@ -10,7 +10,6 @@ import { percentOf, tally, weeksOf } from '../model/tallies.ts'
 import { dotted, shortDayMonth } from '../model/texts.ts'
 import { LoadChart } from './load-chart.tsx'
 import {
-  AheadAlert,
   CategoriesCard,
   DaysOffCard,
   MaterialCard,
@@ -18,6 +17,7 @@ import {
   ObjectiveCard,
   PeriodHero,
   TeamsCard,
+  ToPrepareAlert,
 } from './period-cards.tsx'
 import { PlainCard, ProgressBar, SummaryCard } from './summary-card.tsx'
 
@@ -28,7 +28,7 @@ export function WeekSummary({ date }: { date: string }) {
   const { totals } = useMaterialTotals(figures.sessions)
   return (
     <CardGrid id="w">
-      <AheadAlert
+      <ToPrepareAlert
         tally={figures}
         when={contains(week, today) ? 'esta semana' : `en la semana del ${shortDayMonth(week.a)}`}
       />

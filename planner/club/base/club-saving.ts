@@ -46,8 +46,8 @@ import {
   clubKey,
   clubOverrideMode,
   clubView,
+  editsClubList,
   isRead,
-  keepsClubList,
   ownClubDoc,
 } from './club-store.ts'
 import type { ClubTab } from './club-texts.ts'
@@ -148,7 +148,7 @@ function shownWhileSaved(saving: Outcome, show: (isSaved: boolean) => void): Out
 }
 
 /** Whether the user has changed what `autosaveClub` saves; teams, kits and staff don't count. */
-function isDraftEdited(): boolean {
+function hasChangesToAutosave(): boolean {
   const editing = clubEditing()
   if (!editing) return false
   const { draft, seen } = editing
@@ -160,7 +160,7 @@ function isDraftEdited(): boolean {
  * Answers false, after telling why, when they could not be saved.
  */
 export async function autosaveClub(): Promise<boolean> {
-  if (!isDraftEdited()) return true
+  if (!hasChangesToAutosave()) return true
   const edited = clubEditing()!
   const { draft, tried } = withLatestClub(edited)
   const attempt = JSON.stringify([clubKey(identityOf(draft), draft.info), draft.resetSecs])
@@ -321,7 +321,7 @@ async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<TeamsSaved
  * the first refusal.
  */
 async function changeClubList(edited: readonly unknown[], seen: OwnTeamList): Promise<string> {
-  if (!keepsClubList()) return ''
+  if (!editsClubList()) return ''
   const changes = applyTeamEdits(seen, getTeamStore().club, edited).doc.eq.map(team => {
     const official = officialTeamOf(team)
     const was = findOwnTeam(seen, team.id)
@@ -376,7 +376,7 @@ export function holdUnsavedPage(leaving: Event): void {
 }
 
 /** Saves the draft at once, even if the user is typing in another field, and offers to undo the last change. */
-export async function savedWithUndo(undo: () => void): Promise<void> {
+export async function saveWithUndo(undo: () => void): Promise<void> {
   const view = clubView()
   if (!(await autosaveClub())) return
   toastWithUndo(() => {
@@ -389,7 +389,7 @@ export async function savedWithUndo(undo: () => void): Promise<void> {
  * The same for a change that is saved outside the draft, as is its undo: both return an empty text, or why they failed.
  * The caller tells of a failed `saving` itself.
  */
-export async function savedWithStoredUndo(
+export async function offerUndoOnceSaved(
   saving: Promise<string>,
   undo: () => Promise<string>,
 ): Promise<void> {

@@ -158,7 +158,7 @@ export function actorIsAdmin(): boolean {
 }
 
 /** Whether the administrator is at work on their own data: only then do changes reach the club's list of teams. */
-export function keepsClubList(): boolean {
+export function editsClubList(): boolean {
   return !!clubView()?.admin && actorIsAdmin()
 }
 

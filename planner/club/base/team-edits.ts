@@ -7,7 +7,7 @@ import {
   MESOCYCLE_NAME_LENGTH,
   type Team,
 } from '../../core/teams/team-model.ts'
-import { told } from '../../core/teams/team-refusals.ts'
+import { refusalOf } from '../../core/teams/team-refusals.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
 import { formatDayMonth } from '../../core/time/dates.ts'
 import { type Mesocycle, seasonPart } from '../../core/time/seasons.ts'
@@ -31,7 +31,7 @@ export async function changeTeam(name: string, change: (team: Team) => string | 
   const teams = structuredClone(allTeams())
   const team = teams.find(({ n }) => n === name)
   if (!team) return NO_TEAM
-  return change(team) || told(() => saveOwnTeams(teams))
+  return change(team) || refusalOf(() => saveOwnTeams(teams))
 }
 
 export interface BoundaryMoveTarget {

@@ -51,7 +51,7 @@ export function useEntryCard<T extends Entry>({ opened, ok, nameMissing, onClose
     nameField.current?.focus()
   }
 
-  useOpenCard(changed(), close)
+  useCardCloser(changed(), close)
   const { zona } = useUnsavedGuard({
     activo: true,
     que: '',
@@ -75,7 +75,7 @@ export function useEntryCard<T extends Entry>({ opened, ok, nameMissing, onClose
 }
 
 /** While `open`, `closeOpenCard` calls `close`. */
-export function useOpenCard(open: boolean, close: () => void): void {
+export function useCardCloser(open: boolean, close: () => void): void {
   const latest = useLatest(close)
   useEffect(() => {
     if (!open) return

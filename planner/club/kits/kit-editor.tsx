@@ -9,7 +9,7 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 import { shownClubIdentity } from '../base/shown-club.ts'
 import { ColourPicker } from '../controls/colour-picker.tsx'
 import { clubPalette } from '../controls/colours.ts'
-import { useOpenCard } from '../controls/entry-card.tsx'
+import { useCardCloser } from '../controls/entry-card.tsx'
 import type { KitColour } from './kit-photo.ts'
 import { KitPhotoField } from './kit-photo-field.tsx'
 import { KitFigure, KitShirt } from './kit-picture.tsx'
@@ -30,7 +30,7 @@ export function KitEditor({ opened, position, onClose }: KitEditorProps) {
   const accept = () => onClose(normalizeClubKit(kit))
   // The editor knows its kit by its position: meanwhile the list must not change. If the page is rebuilt because the coach
   // got other rights, the changes made so far are saved.
-  useOpenCard(true, () => (isChanged() ? accept() : onClose()))
+  useCardCloser(true, () => (isChanged() ? accept() : onClose()))
 
   const colourRow = (part: KitColour, label: string) => (
     <button type="button" className="kit-row" onClick={() => setPicking(part)}>

@@ -10,7 +10,7 @@ import {
   setKitsShared,
 } from '../../core/teams/kits-store.ts'
 import type { Kit, KitsAndStaff, KitsPart, Team } from '../../core/teams/team-model.ts'
-import { NO_PROFILE, told } from '../../core/teams/team-refusals.ts'
+import { NO_PROFILE, refusalOf } from '../../core/teams/team-refusals.ts'
 import {
   clubTeams,
   getTeamStore,
@@ -44,10 +44,10 @@ const only = (part: KitsPart) => ({ kits: part === 'kits', ct: part === 'ct' })
 
 /** Reads and writes run one after the other: a tab that opens must read what the tab before it is still saving. */
 const queue = taskQueue()
-const inTurn = (change: () => Promise<string>) => queue(() => told(change))
+const inTurn = (change: () => Promise<string>) => queue(() => refusalOf(change))
 
 /** The editors on screen. */
-const shown = new Set<{ flush(): Promise<string>; load(): Promise<void> }>()
+const shownEditors = new Set<{ flush(): Promise<string>; load(): Promise<void> }>()
 
 /** Holds one part of one team while it is edited, and saves each change: at once, or when the typing pauses. */
 export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
@@ -101,9 +101,10 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     const list = unsaved
     if (!list) return ''
     // A team without stored kits shows a default one. The edit began from that, so the compared lists need it, too.
-    const shown = (list: readonly unknown[]) => (part === 'kits' ? shownKits(list as readonly Kit[]) : list)
+    const withDefaultKit = (list: readonly unknown[]) =>
+      part === 'kits' ? shownKits(list as readonly Kit[]) : list
     const merge = (stored: readonly unknown[]) =>
-      withList<unknown>(shown(stored), shown(seen ?? []), list) as KitsAndStaff[P]
+      withList<unknown>(withDefaultKit(stored), withDefaultKit(seen ?? []), list) as KitsAndStaff[P]
     const failure = await storeChange(part, teamId, merge, tree)
     if (failure) {
       clubScreen.warn(failure)
@@ -121,7 +122,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
   /** Loads the list; the returned function saves what is pending. */
   function show(): () => void {
     const editor = { flush, load }
-    shown.add(editor)
+    shownEditors.add(editor)
     clubPageState.setState({ saveLists: flushTeamLists })
     let end = () => {}
     const refresh = () =>
@@ -141,7 +142,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
     // The list as remembered shows at once, then the newest one.
     void load().then(refresh).then(follow)
     return () => {
-      shown.delete(editor)
+      shownEditors.delete(editor)
       for (const unsubscribe of endings) unsubscribe()
       end()
       // Even after a failure, this no longer counts as unsaved work: nothing will try again.
@@ -161,7 +162,7 @@ export function changeTeamList<P extends KitsPart>(
   const { tree } = getTeamStore()
   return afterFlush(async () => {
     const failure = await storeChange(part, teamId, edit, tree)
-    await Promise.all([...shown].map(editor => editor.load()))
+    await Promise.all([...shownEditors].map(editor => editor.load()))
     return failure
   })
 }
@@ -199,7 +200,7 @@ export function flushTeamLists(): Promise<string> {
 }
 
 async function afterFlush(then: () => Promise<string>): Promise<string> {
-  const failures = await Promise.all([...shown].map(editor => editor.flush()))
+  const failures = await Promise.all([...shownEditors].map(editor => editor.flush()))
   return failures.find(Boolean) ?? then()
 }
 

@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import type { KitsPart, StaffMember } from '../../core/teams/team-model.ts'
 import { closeOpenCard, clubPageState } from '../base/club-page-state.ts'
-import { savedWithStoredUndo } from '../base/club-saving.ts'
+import { offerUndoOnceSaved } from '../base/club-saving.ts'
 import { type EntryChange, withoutChange } from '../controls/entries.ts'
 import { KitList } from './kit-list.tsx'
 import { PART_WORDS } from './part-words.ts'
@@ -23,7 +23,7 @@ export function StaffPanel({ team }: { team: KitsTeam }) {
     <StaffList
       staff={list}
       onChange={replace}
-      onAccepted={change => savedWithStoredUndo(flush(), () => undo(team, change))}
+      onAccepted={change => offerUndoOnceSaved(flush(), () => undo(team, change))}
     />
   )
 }

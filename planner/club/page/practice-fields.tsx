@@ -6,7 +6,7 @@ import { TextField } from '../../shell/controls/field.tsx'
 import { SectionCard } from '../../shell/controls/section.tsx'
 import { SwitchRow } from '../../shell/controls/switch.tsx'
 import { updateDraftInfo, useDraftInfo } from '../base/club-draft.ts'
-import { clubTabAction, savedWithUndo } from '../base/club-saving.ts'
+import { clubTabAction, saveWithUndo } from '../base/club-saving.ts'
 import { MAX_PRACTICE_FIELDS } from '../base/documents.ts'
 import { LinkButton, RemoveButton } from '../controls/buttons.tsx'
 import { withEntry, withoutChange } from '../controls/entries.ts'
@@ -34,7 +34,7 @@ export function PracticeFieldList() {
     if (!after) return
     const change = { position, before: fields[position], after }
     changeFields(list => withEntry(list, position, after))
-    savedWithUndo(clubTabAction('inst', () => changeFields(list => withoutChange(list, change))))
+    saveWithUndo(clubTabAction('inst', () => changeFields(list => withoutChange(list, change))))
   }
   function remove(position: number) {
     setEdited()

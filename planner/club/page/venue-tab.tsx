@@ -8,10 +8,10 @@ import { SwitchRow } from '../../shell/controls/switch.tsx'
 import { InlineEditZone } from '../../shell/dialogs/edit-guard.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { clubDraftInfo, type DraftInfo, updateDraftInfo, useDraftInfo } from '../base/club-draft.ts'
-import { clubTabAction, savedWithUndo } from '../base/club-saving.ts'
+import { clubTabAction, saveWithUndo } from '../base/club-saving.ts'
 import { focusLast } from '../base/focus-last.ts'
 import { LinkButton } from '../controls/buttons.tsx'
-import { useOpenCard } from '../controls/entry-card.tsx'
+import { useCardCloser } from '../controls/entry-card.tsx'
 import { ChipField, FieldRow } from '../controls/form.tsx'
 import { AddressField } from './address-field.tsx'
 import { InfoField } from './info-field.tsx'
@@ -32,7 +32,7 @@ export function VenueTab() {
     <div className="club-form">
       <SectionCard t="Estadio y sede" cls="venue" badge={<ClubOverrideBadge sections={['est', 'cam']} />}>
         <Stadium />
-        <SecondSeat />
+        <Headquarters />
       </SectionCard>
       <PracticeFieldList />
     </div>
@@ -42,8 +42,8 @@ export function VenueTab() {
 /** Some texts of the draft, edited in place: cancel puts them back, and so does the undo afterwards. */
 function useInfoZone(keys: readonly ClubInfoKey[]) {
   const [activo, setActive] = useState(false)
-  useOpenCard(activo, () => setActive(false))
-  const foto = () => JSON.stringify(Object.fromEntries(keys.map(key => [key, clubDraftInfo()[key] ?? ''])))
+  useCardCloser(activo, () => setActive(false))
+  const values = () => JSON.stringify(Object.fromEntries(keys.map(key => [key, clubDraftInfo()[key] ?? ''])))
   const restaurar = (before: string) => changeInfo(JSON.parse(before))
   function alCerrar(before?: string) {
     setActive(false)
@@ -52,9 +52,9 @@ function useInfoZone(keys: readonly ClubInfoKey[]) {
     const typed = Object.entries(JSON.parse(before)).filter(
       ([key, text]) => text !== (clubDraftInfo()[key as 'en'] ?? ''),
     )
-    savedWithUndo(clubTabAction('inst', () => changeInfo(Object.fromEntries(typed))))
+    saveWithUndo(clubTabAction('inst', () => changeInfo(Object.fromEntries(typed))))
   }
-  return { zone: { activo, foto, restaurar, alCerrar }, open: () => setActive(true) }
+  return { zone: { activo, values, restaurar, alCerrar }, open: () => setActive(true) }
 }
 
 function Stadium() {
@@ -180,7 +180,7 @@ function StadiumForm({ onAddress }: { onAddress: () => void }) {
   )
 }
 
-function SecondSeat() {
+function Headquarters() {
   const { sd = '' } = useDraftInfo()
   const { zone, open } = useInfoZone(['sd'])
   // The field must not vanish as its last letter is deleted.

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { serialQueue } from '../../core/teams/team-folders.ts'
 import { findOwnTeam } from '../../core/teams/team-lists.ts'
 import { teamStore } from '../../core/teams/team-store.ts'
-import { autoFolderKeys, type FolderRemoval, folderKey } from '../../library/filing/removal-choices.ts'
+import { type FolderRemoval, folderKey, pendingFolderRemovals } from '../../library/filing/removal-choices.ts'
 
 /**
  * Keeps what the coach chose for the folders of deleted mesocycles while the team's card is open. A choice takes effect only
@@ -28,6 +28,6 @@ export function useFolderChoices(teamId = ''): (cycleId: string, choice: FolderR
 
 /** Right after this, the save queues the folders' upkeep. The microtask queues the choice's deletion behind that. */
 function handOver(key: string, choice: FolderRemoval): void {
-  autoFolderKeys.set(key, choice)
-  queueMicrotask(() => serialQueue(async () => void autoFolderKeys.delete(key)))
+  pendingFolderRemovals.set(key, choice)
+  queueMicrotask(() => serialQueue(async () => void pendingFolderRemovals.delete(key)))
 }

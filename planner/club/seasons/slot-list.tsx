@@ -12,7 +12,7 @@ import { mesocycleName, setSlotTime } from '../base/season-rules.ts'
 import { TimeFields } from '../base/time-fields.tsx'
 import { type TimeSide, typedTime } from '../base/times.ts'
 import { RemoveButton } from '../controls/buttons.tsx'
-import { useOpenCard } from '../controls/entry-card.tsx'
+import { useCardCloser } from '../controls/entry-card.tsx'
 import { Note } from './card-parts.tsx'
 import { clearMessage, type TeamEditing } from './team-editing.ts'
 import {
@@ -94,7 +94,7 @@ function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotE
   }
 
   // While a time is typed, this counts as an open card: the list must not change, as rows know their session by position.
-  useOpenCard(!!typed, takeTyped)
+  useCardCloser(!!typed, takeTyped)
 
   const input = (side: TimeSide): ComponentProps<'input'> => ({
     value: typed?.side === side ? typed.text : slot[side],

@@ -9,7 +9,7 @@ import { Button } from '../../shell/controls/button.tsx'
 import { SectionCard } from '../../shell/controls/section.tsx'
 import { popWarning } from '../../shell/dialogs/toast.ts'
 import { type DraftTeam, useDraftInfo } from '../base/club-draft.ts'
-import { keepsClubList } from '../base/club-store.ts'
+import { editsClubList } from '../base/club-store.ts'
 import { type TeamCardRequest, takeTeamCardRequest } from '../base/team-card-request.ts'
 import { savedTeam } from '../seasons/saved-team.ts'
 import { carryTeam, hideEmptyTeam, showTeam, teamHasContent } from './carrying.ts'
@@ -84,7 +84,7 @@ function Teams({ teams }: { teams: readonly DraftTeam[] }) {
   }
 
   function add() {
-    if (keepsClubList()) setCreating(true)
+    if (editsClubList()) setCreating(true)
     else if (!addOwnGroup()) popWarning('No caben más equipos')
   }
 

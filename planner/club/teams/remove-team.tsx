@@ -11,7 +11,7 @@ import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { popOutcome } from '../../shell/dialogs/toast.ts'
 import type { DraftTeam } from '../base/club-draft.ts'
-import { keepsClubList } from '../base/club-store.ts'
+import { editsClubList } from '../base/club-store.ts'
 import { archivedSeasonCount } from '../base/season-archive.ts'
 import { IconButton } from '../controls/buttons.tsx'
 import { Note } from '../seasons/card-parts.tsx'
@@ -26,7 +26,7 @@ export function RemoveTeamButton({ team, index }: { team: DraftTeam; index: numb
   const close = () => setAsking(false)
   const savedName = savedTeam(team)?.n
   const name = savedName ?? team.n.trim()
-  const leaving = keepsClubList() ? LEAVING.club : LEAVING.profile
+  const leaving = editsClubList() ? LEAVING.club : LEAVING.profile
   return (
     <>
       <IconButton
@@ -78,7 +78,7 @@ function LeaveTeamDialog({ name, clubTeamId, leaving, onClose }: LeaveTeamDialog
   const { busy, run } = useTask()
 
   async function leave() {
-    const failure = await (keepsClubList() ? removeClubTeam(clubTeamId) : dropTeam(app, clubTeamId))
+    const failure = await (editsClubList() ? removeClubTeam(clubTeamId) : dropTeam(app, clubTeamId))
     popOutcome(failure, leaving.done(name))
     if (!failure) discardTeamCard()
   }

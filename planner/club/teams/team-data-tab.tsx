@@ -6,7 +6,7 @@ import type { KitsPart } from '../../core/teams/team-model.ts'
 import { getTeamStore, officialTeamOf } from '../../core/teams/team-store.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon, type IconNode, SvgIcon } from '../../shell/pictures/icons.tsx'
-import { keepsClubList } from '../base/club-store.ts'
+import { editsClubList } from '../base/club-store.ts'
 import { LinkButton } from '../controls/buttons.tsx'
 import { openTeamKitsTab } from '../kits/team-jump.ts'
 import { CardGroup, Note } from '../seasons/card-parts.tsx'
@@ -95,7 +95,7 @@ function Goalkeepers({ count, onChange }: { count: number; onChange: (count: num
 function ClubLink({ team, edit }: TeamEditing) {
   const official = officialTeamOf(team)
   if (!official) return null
-  if (keepsClubList())
+  if (editsClubList())
     return (
       <Note>
         Equipo del club: si cambias su nombre, modalidad o color, cambia también para los entrenadores que lo

@@ -11,7 +11,7 @@ import { Switch } from '../../shell/controls/switch.tsx'
 import { teamColour } from '../../shell/display/folder-look.ts'
 import { unreadText } from '../../shell/display/unread.ts'
 import type { DraftTeam } from '../base/club-draft.ts'
-import { keepsClubList } from '../base/club-store.ts'
+import { editsClubList } from '../base/club-store.ts'
 import { seasonToday } from '../base/season-rules.ts'
 
 interface TeamListProps {
@@ -106,7 +106,7 @@ function TeamText({ team, isClubs, goalkeepers, season, children }: TeamTextProp
       <i className="team-row-mark" style={{ color: teamColour(team) }} />
       <span className="team-row-text">
         <b>{team.n}</b>
-        {isClubs && !keepsClubList() && <Badge>Admin</Badge>}
+        {isClubs && !editsClubList() && <Badge>Admin</Badge>}
         <small>{details.filter(Boolean).join(' · ')}</small>
       </span>
       <span className="team-row-season">

@@ -26,10 +26,10 @@ export function TurnOffTeamDialog({ team: { id, n }, onClose }: { team: Team; on
     if (!failure) onClose()
     return !failure
   }
-  const hidden = `«${n}» oculto: no sale en el horario ni en el calendario. Al encenderlo vuelve igual.`
-  const emptied = `«${n}» eliminado del horario y del calendario. Al encenderlo saldrá vacío.`
-  const hide = () => run(() => turnOff(false, hidden), messageOf)
-  const empty = () => run(() => withRemoval(n, choice, () => turnOff(true, emptied)), messageOf)
+  const hiddenText = `«${n}» oculto: no sale en el horario ni en el calendario. Al encenderlo vuelve igual.`
+  const emptiedText = `«${n}» eliminado del horario y del calendario. Al encenderlo saldrá vacío.`
+  const hide = () => run(() => turnOff(false, hiddenText), messageOf)
+  const empty = () => run(() => withRemoval(n, choice, () => turnOff(true, emptiedText)), messageOf)
 
   return (
     <Modal key={step} onClose={onClose} fixed={busy}>

@@ -112,7 +112,7 @@ function normalizeBlock(id: string, stored: StoredRecord): Block {
   const type = blockTypeOf(stored.type)
   const phases = listOf(stored.ph).map(normalizePhase)
   /** A physical exercise has these fields even when they are empty. */
-  const figure = <T>(value: T) => (value || type === 'fisico' ? value : undefined)
+  const physicalField = <T>(value: T) => (value || type === 'fisico' ? value : undefined)
   return everyField<Block>({
     id,
     type,
@@ -135,9 +135,9 @@ function normalizeBlock(id: string, stored: StoredRecord): Block {
     rl: textOf(stored.rl) || undefined,
     rl2: stored.rl2 === 'c' || stored.rl2 === 'v' ? stored.rl2 : undefined,
     ph: phases.length ? phases : undefined,
-    ser: figure(Math.max(0, numberOf(stored.ser))),
-    rep: figure(Math.max(0, numberOf(stored.rep))),
-    por: figure(perSideUnits.find(unit => unit.por === stored.por)?.por ?? ''),
+    ser: physicalField(Math.max(0, numberOf(stored.ser))),
+    rep: physicalField(Math.max(0, numberOf(stored.rep))),
+    por: physicalField(perSideUnits.find(unit => unit.por === stored.por)?.por ?? ''),
     lam: textOf(stored.lam) || undefined,
     imgD: pictureOf(stored.imgD) || undefined,
   })

@@ -32,7 +32,7 @@ export function isWithoutData(error: unknown): error is CloudError {
 }
 
 /** Throws the error again, or `velmar/offline-no-data` if the server couldn't be reached. */
-export function withoutData(error: unknown): never {
+export function failWithoutData(error: unknown): never {
   throw isUnreachable(error) ? new CloudError('velmar/offline-no-data') : error
 }
 

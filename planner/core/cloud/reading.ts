@@ -1,5 +1,5 @@
 import { holdIn, sleep } from '../base/pace.ts'
-import { CloudError, codeOf, isUnreachable, withoutData } from './cloud-error.ts'
+import { CloudError, codeOf, failWithoutData, isUnreachable } from './cloud-error.ts'
 import type { DbClient, DbReader } from './db-client.ts'
 import { ANSWER_MS, inTime, SECOND } from './line.ts'
 
@@ -66,7 +66,7 @@ export function createReading(client: DbClient, isOnline: () => boolean) {
   /** The server's own answer or none. */
   async function readServer<T>(ask: (reader: DbReader) => Promise<T>, milliseconds: number): Promise<T> {
     if (!isOnline()) throw new CloudError('velmar/offline-no-data')
-    return whileArriving(ask(client.server), milliseconds).catch(withoutData)
+    return whileArriving(ask(client.server), milliseconds).catch(failWithoutData)
   }
 
   /** A save reads several documents in turn: if the server is silent, only the first read waits for it in full. */

@@ -74,16 +74,16 @@ test('on a silent line only the first answer is waited for in full, until the se
 
 test('if the server is silent from the start, screens show the copy at once; changes still ask the server', async () => {
   const { store } = server.device()
-  const [profiles, ui, places] = [
+  const [lists, ui, places] = [
     store.doc(`${TREE}/opts/lists`),
     store.doc(`${TREE}/opts/ui`),
     store.doc(TREE).collection('cal'),
   ]
-  const known = [profiles, ui, places]
+  const known = [lists, ui, places]
   await Promise.all(known.map(one => one.get()))
   const speak = server.rule({ silent: true })
   const end = vi.fn()
-  void store.hearServer(profiles.path, 2000).then(end)
+  void store.hearServer(lists.path, 2000).then(end)
   // Reads that are under way when the server counts as silent wait until then; later ones don't wait.
   for (const ms of [2000, 0]) {
     const start = Date.now()
@@ -99,7 +99,7 @@ test('if the server is silent from the start, screens show the copy at once; cha
   await vi.advanceTimersByTimeAsync(11_000)
   expect(end.mock.calls).toEqual([[true]])
   expect((await ui.get()).fromCache).toBe(false)
-  expect(await store.hearServer(profiles.path, 2000)).toBe(false)
+  expect(await store.hearServer(lists.path, 2000)).toBe(false)
 })
 
 test('offline, what was read before is there at once; the rest cannot be had', async () => {

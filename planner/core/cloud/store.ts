@@ -1,4 +1,4 @@
-import { withoutData } from './cloud-error.ts'
+import { failWithoutData } from './cloud-error.ts'
 import { type CollectionAnswer, type CollectionOptions, createCollections } from './collections.ts'
 import type { DbClient, DbDoc, DbReader, DbWrite, FoundDoc } from './db-client.ts'
 import { decodeCloudDoc, lastSegment, normaliseDocPath } from './encode.ts'
@@ -145,7 +145,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
 
   async function readDoc(path: string, patience?: Promise<void>): Promise<DocSnapshot> {
     const ask = (reader: DbReader) => (reader === client.server ? following : reader).doc(path)
-    const { value, fromCache } = await reading.read(ask, patience).catch(withoutData)
+    const { value, fromCache } = await reading.read(ask, patience).catch(failWithoutData)
     return snapshotOf(value, fromCache)
   }
 
@@ -158,7 +158,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
       getLatest: () => readDoc(path, reading.patienceToSave()),
       getToldByServer: async (milliseconds = 10 * SECOND) =>
         snapshotOf(await reading.readServer(reader => reader.doc(path), milliseconds)),
-      getFromCache: async () => snapshotOf(await client.cache.doc(path).catch(withoutData), true),
+      getFromCache: async () => snapshotOf(await client.cache.doc(path).catch(failWithoutData), true),
       set: (document = {}) => writing.writeDocs([[path, document]]),
       transact: async (change, isShown) => snapshotOf(await writing.transact(path, change, isShown)),
       delete: () => writing.deleteDocs([path]),

@@ -1,5 +1,5 @@
 import { batchesOf, eachOf } from '../base/pace.ts'
-import { CloudError, isUnreachable, withoutData } from './cloud-error.ts'
+import { CloudError, failWithoutData, isUnreachable } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
 import { normaliseDocPath } from './encode.ts'
 import { inTime, MINUTE, SECOND } from './line.ts'
@@ -22,7 +22,7 @@ export function createWiping(client: DbClient, { isOnline }: Reading, { queueDel
     if (!isOnline()) throw new CloudError('velmar/offline-no-data')
     // What was just written here counts too.
     await flush(MINUTE)
-    return inTime(client.ids(path), MINUTE).catch(withoutData)
+    return inTime(client.ids(path), MINUTE).catch(failWithoutData)
   }
 
   /** The queue is slow with thousands of documents: it takes only those that the device has a copy of. */

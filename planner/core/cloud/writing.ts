@@ -1,5 +1,5 @@
 import { batchesOf, holdIn } from '../base/pace.ts'
-import { CloudError, isUnreachable, withoutData } from './cloud-error.ts'
+import { CloudError, failWithoutData, isUnreachable } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbWrite, QueuedWrite } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, normaliseDocPath } from './encode.ts'
 import type { createFollowing } from './following.ts'
@@ -94,7 +94,7 @@ export function createWriting(
     await inTime(committed, ANSWER_MS).catch(error => {
       isGivenUp = true
       if (isWriting && !isUnreachable(error)) onWriteError?.(error, path)
-      withoutData(error)
+      failWithoutData(error)
     })
     // A transaction leaves the cache as it was: reading the document renews it. For a followed one that happens by itself.
     if (!following.isFollowed(path)) await reading.readServer(reader => reader.doc(path), ANSWER_MS)

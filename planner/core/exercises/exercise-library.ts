@@ -66,7 +66,7 @@ export async function saveExerciseChange(
   if (stays?.(stored)) return undefined
   const block = withFields({ ...stored, id: made.id }, seenBlock(seen, stored, made), made)
   const th = await makeThumbnail(block.img)
-  const saved = ({ delAt, ...kept }: LibraryExercise) => ({ ...kept, ...figuresOf(block, th) })
+  const saved = ({ delAt, ...kept }: LibraryExercise) => ({ ...kept, ...entryFieldsOf(block, th) })
   await replaceExercise(store, tree, id, saved, [bodyWrite(tree, id, block)])
   return block
 }
@@ -80,7 +80,7 @@ export async function saveBlockAsExercise(
 ): Promise<string> {
   const entry = {
     id: xid || newExerciseId(),
-    ...figuresOf(block, await makeThumbnail(block.img)),
+    ...entryFieldsOf(block, await makeThumbnail(block.img)),
     ...{ fav: false, ccol: '', tag: '' },
     ...(sessionId && { src: sessionId }),
   }
@@ -93,7 +93,7 @@ function bodyWrite(tree: string, id: string, block: Block): DocWrite {
 }
 
 /** An exercise's entry in the library, without its marks. */
-function figuresOf(block: Block, th: string) {
+function entryFieldsOf(block: Block, th: string) {
   return {
     name: block.name,
     type: block.type,

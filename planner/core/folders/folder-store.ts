@@ -12,12 +12,12 @@ import { type TreeState, treeStore } from '../trees/tree-store.ts'
 import {
   emptyFolderTree,
   type Folder,
-  type FolderKind,
   type FolderTree,
   fileItems,
   findFolder,
   folderFits,
   isHiddenFolder,
+  type ListKind,
   placeFolder,
   readFolderTree,
   storeFolderTree,
@@ -26,7 +26,7 @@ import {
 
 interface FolderData extends Omit<FolderTree, 'hidden'> {
   /** The open folder. */
-  readonly fo: { readonly w: FolderKind; readonly id: string } | undefined
+  readonly fo: { readonly w: ListKind; readonly id: string } | undefined
   readonly msel: CardSelection | undefined
   /** Folders that are unfolded in the navigation. */
   readonly navx: ReadonlySet<string>
@@ -37,13 +37,13 @@ interface FolderData extends Omit<FolderTree, 'hidden'> {
 interface FolderView {
   readonly hidden: ReadonlySet<string>
   /** Which kind of folders, sessions' or exercises', is open in the navigation's sheet. */
-  readonly npop: FolderKind | undefined
+  readonly npop: ListKind | undefined
   /** Tab of the favourites. */
-  readonly favt: FolderKind
+  readonly favt: ListKind
   /** Whether the folders of each kind are unfolded in the navigation. */
-  readonly navf: Readonly<Record<FolderKind, boolean>>
+  readonly navf: Readonly<Record<ListKind, boolean>>
   /** The groups that are folded, by kind and level: "trf" is sessions' top level, "exs" exercises' subfolders. */
-  readonly fcol: Readonly<Record<string, boolean>>
+  readonly folded: Readonly<Record<string, boolean>>
   /** A short text that the frame shows. */
   readonly note: string
 }
@@ -52,7 +52,7 @@ type FolderState = TreeState<FolderData & FolderView>
 
 /** The cards that are selected in one list. */
 export interface CardSelection {
-  readonly w: FolderKind
+  readonly w: ListKind
   /** The list it was begun in. */
   readonly key: string
   readonly ids: ReadonlySet<string>
@@ -62,7 +62,7 @@ export interface CardSelection {
 
 interface FolderDialog {
   readonly k: 'new' | 'del' | 'selmove' | 'seldel'
-  readonly w?: FolderKind
+  readonly w?: ListKind
   readonly parent?: string
   readonly fid?: string
 }
@@ -87,7 +87,7 @@ export const folderStore = treeStore<FolderData, [CloudStore], FolderView>(
     npop: undefined,
     favt: 'tr',
     navf: { tr: false, ex: false },
-    fcol: recordOf(readLocalJson(FOLDED_KEY)) as FolderView['fcol'],
+    folded: recordOf(readLocalJson(FOLDED_KEY)) as FolderView['folded'],
     note: '',
   },
 )
@@ -100,7 +100,7 @@ export function useFolderStore<S>(select: (state: FolderState) => S): S {
 }
 
 export function patchFolderStore(patch: Partial<Omit<FolderState, 'tree' | 'loaded' | 'fd' | 'fm'>>): void {
-  if (patch.fcol) writeLocal(FOLDED_KEY, JSON.stringify(patch.fcol))
+  if (patch.folded) writeLocal(FOLDED_KEY, JSON.stringify(patch.folded))
   folderStore.setState(patch)
 }
 
@@ -140,7 +140,7 @@ export async function changeFolders(
 export async function moveItemsToFolder(
   store: CloudStore,
   tree: string,
-  kind: FolderKind,
+  kind: ListKind,
   itemIds: readonly string[],
   folderId: string,
 ): Promise<Folder | undefined> {
@@ -152,14 +152,14 @@ export async function moveItemsToFolder(
 export function reorderFolder(
   store: CloudStore,
   tree: string,
-  kind: FolderKind,
+  kind: ListKind,
   id: string,
   beforeId?: string,
 ): Promise<void> {
   return changeFolders(store, tree, folders => placeFolder(folders, kind, id, beforeId))
 }
 
-export function canMoveFolders(kind: FolderKind, ids: readonly string[], destinationId: string): boolean {
+export function canMoveFolders(kind: ListKind, ids: readonly string[], destinationId: string): boolean {
   return folderFits(getFolderStore(), kind, ids, destinationId)
 }
 
@@ -170,7 +170,7 @@ export function listContextKey(view: string): string {
 }
 
 /** Selects a card, beside those of the same list that are selected already. */
-export function startSelection(kind: FolderKind, key: string, id: string, folders = false): void {
+export function startSelection(kind: ListKind, key: string, id: string, folders = false): void {
   const { msel } = getFolderStore()
   const goesOn = msel?.w === kind && msel.key === key && msel.f === folders
   const ids = new Set(goesOn ? msel.ids : []).add(id)
@@ -198,7 +198,7 @@ export function selectedIds(): string[] {
   return items.map(item => item.id).filter(id => msel.ids.has(id))
 }
 
-export function itemsOfKind(kind: FolderKind): readonly { readonly id: string; readonly name: string }[] {
+export function itemsOfKind(kind: ListKind): readonly { readonly id: string; readonly name: string }[] {
   return kind === 'ex' ? getExerciseStore().exs : getSessionStore().saved
 }
 
@@ -206,7 +206,7 @@ export function itemsOfKind(kind: FolderKind): readonly { readonly id: string; r
 export async function trashItems(
   store: CloudStore,
   tree: string,
-  kind: FolderKind,
+  kind: ListKind,
   itemIds: readonly string[],
 ): Promise<number> {
   let failures = 0
@@ -217,7 +217,7 @@ export async function trashItems(
   return failures
 }
 
-async function trashItem(store: CloudStore, tree: string, kind: FolderKind, id: string): Promise<void> {
+async function trashItem(store: CloudStore, tree: string, kind: ListKind, id: string): Promise<void> {
   const delAt = Date.now()
   if (kind === 'ex') return patchExercise(store, tree, id, { delAt })
   const places = placesOfSession(id)

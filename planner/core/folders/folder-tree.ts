@@ -4,7 +4,7 @@ import { filled, isRecord, listOf, recordOf, type StoredRecord, textOf } from '.
 import { teamNameKey } from '../time/seasons.ts'
 
 /** Sessions ("tr") and exercises ("ex") are filed in a tree of folders each. */
-export type FolderKind = 'tr' | 'ex'
+export type ListKind = 'tr' | 'ex'
 
 export interface Folder {
   readonly id: string
@@ -22,7 +22,7 @@ export interface Folder {
 /** Never changed in place: functions that change it return a new tree. */
 export interface FolderTree {
   /** In each list, the order is that among siblings. */
-  readonly fd: Readonly<Record<FolderKind, readonly Folder[]>>
+  readonly fd: Readonly<Record<ListKind, readonly Folder[]>>
   /** The folder of each filed item, by "tr:" or "ex:" and the item's id. */
   readonly fm: ReadonlyMap<string, string>
   /** Names of teams that are switched off: their folders don't show among the sessions. */
@@ -49,17 +49,17 @@ export function newFolderId(): string {
   return newId('f')
 }
 
-export function findFolder(tree: FolderTree, kind: FolderKind, id: string | undefined): Folder | undefined {
+export function findFolder(tree: FolderTree, kind: ListKind, id: string | undefined): Folder | undefined {
   return tree.fd[kind].find(folder => folder.id === id)
 }
 
 /** Empty at the top level. */
-export function parentIdOf(tree: FolderTree, kind: FolderKind, folder: Folder): string {
+export function parentIdOf(tree: FolderTree, kind: ListKind, folder: Folder): string {
   return findFolder(tree, kind, folder.parent)?.id ?? ''
 }
 
 /** The folders directly in another one, or with an empty id at the top level. */
-export function subfolders(tree: FolderTree, kind: FolderKind, parentId: string): Folder[] {
+export function subfolders(tree: FolderTree, kind: ListKind, parentId: string): Folder[] {
   const ids = new Set(tree.fd[kind].map(folder => folder.id))
   const isShown = (folder: Folder) => kind === 'ex' || !isHiddenTeamFolder(tree, folder)
   return tree.fd[kind].filter(
@@ -68,7 +68,7 @@ export function subfolders(tree: FolderTree, kind: FolderKind, parentId: string)
 }
 
 /** The folders from the top down to this one. */
-export function folderAncestry(tree: FolderTree, kind: FolderKind, id: string): Folder[] {
+export function folderAncestry(tree: FolderTree, kind: ListKind, id: string): Folder[] {
   const path: Folder[] = []
   for (let folder = findFolder(tree, kind, id); folder; folder = findFolder(tree, kind, folder.parent))
     path.unshift(folder)
@@ -76,16 +76,16 @@ export function folderAncestry(tree: FolderTree, kind: FolderKind, id: string): 
 }
 
 /** Ids of every folder below this one. */
-export function folderDescendants(tree: FolderTree, kind: FolderKind, id: string): string[] {
+export function folderDescendants(tree: FolderTree, kind: ListKind, id: string): string[] {
   return below(tree, kind, id, 0).map(({ folder }) => folder.id)
 }
 
 /** The whole tree as a list, each folder followed by those in it; top level has depth 0. */
-export function flattenFolders(tree: FolderTree, kind: FolderKind): { folder: Folder; depth: number }[] {
+export function flattenFolders(tree: FolderTree, kind: ListKind): { folder: Folder; depth: number }[] {
   return below(tree, kind, '', 0)
 }
 
-function below(tree: FolderTree, kind: FolderKind, parentId: string, depth: number) {
+function below(tree: FolderTree, kind: ListKind, parentId: string, depth: number) {
   return subfolders(tree, kind, parentId).flatMap((folder): { folder: Folder; depth: number }[] => [
     { folder, depth },
     ...below(tree, kind, folder.id, depth + 1),
@@ -93,19 +93,19 @@ function below(tree: FolderTree, kind: FolderKind, parentId: string, depth: numb
 }
 
 /** 1 for a folder without folders. */
-function folderHeight(tree: FolderTree, kind: FolderKind, id: string): number {
+function folderHeight(tree: FolderTree, kind: ListKind, id: string): number {
   return 1 + Math.max(0, ...subfolders(tree, kind, id).map(folder => folderHeight(tree, kind, folder.id)))
 }
 
 /** Empty when the item is in no folder, or in one that is gone. */
-export function folderOfItem(tree: FolderTree, kind: FolderKind, itemId: string): string {
+export function folderOfItem(tree: FolderTree, kind: ListKind, itemId: string): string {
   return findFolder(tree, kind, tree.fm.get(itemKey(kind, itemId)))?.id ?? ''
 }
 
 /** Files items in a folder; without one, or when it is gone, they are in none. */
 export function fileItems(
   tree: FolderTree,
-  kind: FolderKind,
+  kind: ListKind,
   itemIds: readonly string[],
   folderId: string,
 ): FolderTree {
@@ -119,7 +119,7 @@ export function fileItems(
 }
 
 /** Adds a folder at the end, or puts it in the place of the one with its id. */
-export function putFolder(tree: FolderTree, kind: FolderKind, folder: Folder): FolderTree {
+export function putFolder(tree: FolderTree, kind: ListKind, folder: Folder): FolderTree {
   const folders = tree.fd[kind]
   const next = findFolder(tree, kind, folder.id)
     ? folders.map(other => (other.id === folder.id ? folder : other))
@@ -128,7 +128,7 @@ export function putFolder(tree: FolderTree, kind: FolderKind, folder: Folder): F
 }
 
 /** Moves a folder among its siblings: before another one, or behind the last. */
-export function placeFolder(tree: FolderTree, kind: FolderKind, id: string, beforeId?: string): FolderTree {
+export function placeFolder(tree: FolderTree, kind: ListKind, id: string, beforeId?: string): FolderTree {
   const folder = findFolder(tree, kind, id)
   if (!folder) return tree
   const others = tree.fd[kind].filter(other => other !== folder)
@@ -144,7 +144,7 @@ export function placeFolder(tree: FolderTree, kind: FolderKind, id: string, befo
 /** Whether folders may go into another one (empty: the top level) without a circle or too many levels. */
 export function folderFits(
   tree: FolderTree,
-  kind: FolderKind,
+  kind: ListKind,
   ids: readonly string[],
   destinationId: string,
 ): boolean {
@@ -221,6 +221,6 @@ function foldersOf(stored: unknown): Folder[] {
     .filter(({ id }, i, all) => id && all.findIndex(other => other.id === id) === i)
 }
 
-function itemKey(kind: FolderKind, itemId: string): string {
+function itemKey(kind: ListKind, itemId: string): string {
   return `${kind}:${itemId}`
 }

@@ -81,7 +81,7 @@ function profileOf(stored: Readonly<Record<string, unknown>>): Profile {
 
 /** Writes the mark of a completed sign-up, once on each device. Whatever fails is done at the next sign-in. */
 export async function markOnboarded(store: CloudStore, uid: string): Promise<void> {
-  if (isMarkedHere(uid)) return
+  if (isOnboardedHere(uid)) return
   try {
     await store.doc(metaPath(uid)).set({ onboarded: true, t: Date.now() })
     writeLocal(markKey(uid), '1')
@@ -91,7 +91,7 @@ export async function markOnboarded(store: CloudStore, uid: string): Promise<voi
 }
 
 /** Whether this device has written that mark. */
-export function isMarkedHere(uid: string): boolean {
+export function isOnboardedHere(uid: string): boolean {
   return readLocal(markKey(uid)) !== null
 }
 

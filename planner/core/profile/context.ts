@@ -102,7 +102,7 @@ export interface Account {
 
 export interface ChooserState {
   /** The administrator's PIN was given, or a profile was entered. */
-  readonly adm: boolean
+  readonly unlocked: boolean
   readonly manage: boolean
   /** A profile is being entered. */
   readonly busy: boolean

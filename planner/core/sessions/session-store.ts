@@ -255,7 +255,12 @@ export async function savePlace(
   // As it will be read again: the calendar's undo history compares places.
   const made = normalizePlace(id, place)
   if (!seen)
-    await whileShown(tree, id, made, store.writeDocs([...parts, [placePath(tree, id), placeDocument(made)]]))
+    await showWhileSaving(
+      tree,
+      id,
+      made,
+      store.writeDocs([...parts, [placePath(tree, id), placeDocument(made)]]),
+    )
   else
     await updateShown(
       store,
@@ -275,7 +280,7 @@ export async function savePlace(
 
 export async function deletePlace(store: CloudStore, tree: string, placeId: string): Promise<void> {
   beforePlaceChange(placeId)
-  await whileShown(tree, placeId, undefined, store.doc(placePath(tree, placeId)).delete())
+  await showWhileSaving(tree, placeId, undefined, store.doc(placePath(tree, placeId)).delete())
 }
 
 const placePath = (tree: string, id: string) => `${tree}/cal/${id}`
@@ -300,7 +305,7 @@ function showPlace(
 }
 
 /** Shows a place before it is saved, as the next change builds on it. If it can't be saved, the calendar goes back. */
-async function whileShown(
+async function showWhileSaving(
   tree: string,
   id: string,
   place: CalendarPlace | undefined,

@@ -5,7 +5,7 @@ import { saveClubTeamList } from './save-teams.ts'
 import { readTeamDoc, teamDocPath, writeTeamDoc } from './team-docs.ts'
 import { copyKitsParts, effectiveKitsAndStaff, findOwnTeam, TEAM_NOT_FOUND } from './team-lists.ts'
 import { emptyKitsAndStaff, type KitsAndStaff, type KitsPart, normalizeKitsAndStaff } from './team-model.ts'
-import { clubKitsRefusal, clubRefusal, refusal, told } from './team-refusals.ts'
+import { clubKitsRefusal, clubRefusal, refusal, refusalOf } from './team-refusals.ts'
 import { getTeamStore, teamStore } from './team-store.ts'
 
 /**
@@ -53,11 +53,11 @@ export async function saveKitsAndStaff(teamId: string, edited: unknown, parts = 
   const clubTeamId = clubTeamIdOf(teamId)
   if (clubTeamId) return saveClubTeamKits(clubTeamId, edited, parts)
   if (!findOwnTeam(own, teamId)) return TEAM_NOT_FOUND
-  return told(() => writeParts(teamPath(tree, teamId), normalizeKitsAndStaff(edited), parts))
+  return refusalOf(() => writeParts(teamPath(tree, teamId), normalizeKitsAndStaff(edited), parts))
 }
 
 export function copyKitsAndStaff(fromTeamId: string, toTeamId: string, parts?: ChosenParts): Promise<string> {
-  return told(async () => saveKitsAndStaff(toTeamId, await kitsAndStaffOf(fromTeamId), parts))
+  return refusalOf(async () => saveKitsAndStaff(toTeamId, await kitsAndStaffOf(fromTeamId), parts))
 }
 
 /** Kits and staff that the club page shows. */
@@ -107,7 +107,7 @@ const queue = taskQueue()
  * overwrite kits that another change is saving for them.
  */
 function inTurn(change: () => Promise<string>): Promise<string> {
-  return queue(() => told(change))
+  return queue(() => refusalOf(change))
 }
 
 function setShared(parts: readonly KitsPart[], shared: boolean): Promise<string> {

@@ -56,7 +56,7 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   const spare = spareNames(allTeams(), named)
   const underSpare = () => allTeams().map(team => ({ ...team, n: spare.get(team.id) ?? team.n }))
   if (spare.size) {
-    const failure = await reasonOf(followApart(tree, underSpare()))
+    const failure = await reasonOf(giveSpareNames(tree, underSpare()))
     if (failure) return failure
   }
 
@@ -101,9 +101,9 @@ function spareNames(before: readonly ListedTeam[], after: readonly ListedTeam[])
   return spare
 }
 
-async function followApart(tree: string, apart: readonly ListedTeam[]): Promise<void> {
+async function giveSpareNames(tree: string, renamed: readonly ListedTeam[]): Promise<void> {
   if (!teamSync.sync) return
-  await teamSync.sync(allTeams(), apart)
+  await teamSync.sync(allTeams(), renamed)
   // Fails if the profile was left meanwhile: then nothing has followed.
   folderStore.assertWritable(tree)
 }

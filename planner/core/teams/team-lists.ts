@@ -209,7 +209,7 @@ export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
   let doc = dropped.reduce((list, team) => turnIntoGroup(list, team.id), mine)
 
   // Before teams are added: they may take a name that is given up here.
-  if (!given) doc = following(doc, official)
+  if (!given) doc = withClubBasics(doc, official)
   for (const { id, n } of doc.eq) {
     const was = findOwnTeam(mine, id)!
     if (was.n !== n) renamed.push({ id, from: was.n, to: n })
@@ -258,7 +258,7 @@ function nameToFollow(list: OwnTeamList, { n }: ClubTeam, id?: string): string {
  * The carried teams with the club's names, formats and colours, except those that the profile changed. A team doesn't get
  * a name that another one keeps, but two teams can exchange theirs.
  */
-function following(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
+function withClubBasics(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
   const eq = mine.eq
     .map(team => withoutIdleMarks(team, mine, club))
     .map(team => ({ ...team, ...followed(team, clubTeamOf(team, club) ?? team) }))

@@ -32,7 +32,7 @@ export function clubListRefusal(): string {
 }
 
 /** Runs a change. If a document can't be read, that is returned as a sentence, like every other refusal. */
-export async function told(change: () => Promise<string>): Promise<string> {
+export async function refusalOf(change: () => Promise<string>): Promise<string> {
   try {
     return await change()
   } catch {

@@ -21,7 +21,7 @@ import {
   removeClubTeamEntry,
 } from './team-lists.ts'
 import type { KitsAndStaff } from './team-model.ts'
-import { clubListRefusal, NO_PROFILE, told } from './team-refusals.ts'
+import { clubListRefusal, NO_PROFILE, refusalOf } from './team-refusals.ts'
 import { carriedClubIds, getTeamStore, readTeamStore, type TeamBinding, teamStore } from './team-store.ts'
 
 /** Loading the teams, and keeping a profile's list in line with the club teams that it carries. */
@@ -41,11 +41,11 @@ export async function loadTeamStore(): Promise<TeamLoad> {
   const { binding } = getTeamStore()
   if (!binding) return {}
   await readTeamStore()
-  if (!isAtWork(binding)) return {}
+  if (!maySync(binding)) return {}
 
   const clubDoc = binding.actorAdmin ? await splitClub(binding) : undefined
   if (clubDoc) await readTeamStore()
-  if (!isAtWork(binding)) return { clubDoc }
+  if (!maySync(binding)) return { clubDoc }
 
   const { own, carried, club } = getTeamStore()
   const teams = binding.root && !carried && own.ap.length ? own.ap : undefined
@@ -77,7 +77,7 @@ function shownProfile({ dk, base }: TeamBinding, profiles: readonly Profile[]): 
 }
 
 /** Whether the profile is still the one shown, and its lists may be written without anybody asking. */
-function isAtWork(binding: TeamBinding): boolean {
+function maySync(binding: TeamBinding): boolean {
   const state = getTeamStore()
   return state.binding === binding && binding.canWrite && state.loaded && state.sure
 }
@@ -133,7 +133,7 @@ function carry(
   const isLeft = () => getTeamStore().binding !== binding
   return inTurn(async () => {
     let carried: string[] = []
-    const failure = await told(async () => {
+    const failure = await refusalOf(async () => {
       if (!isLeft()) carried = [...(await choose(getTeamStore().carried ?? carriedClubIds()))]
       return isLeft() ? NO_PROFILE : syncCarriedTeams(carried)
     })
@@ -152,7 +152,7 @@ export async function takeGivenTeams(given: readonly string[]): Promise<void> {
     if (getTeamStore().binding !== binding) return
     const carried = await chosenByNow(getTeamStore().carried ?? [])
     const still = given.filter(id => carried.includes(id))
-    if (isAtWork(binding)) await syncCarriedTeams(carried, still)
+    if (maySync(binding)) await syncCarriedTeams(carried, still)
   })
 }
 

@@ -75,11 +75,6 @@ export function weekdayIndex(date: string): number {
   return (((dayNumber(date) + 3) % 7) + 7) % 7
 }
 
-/** 0 for Sunday to 6 for Saturday. */
-function utcWeekday(date: string): number {
-  return (weekdayIndex(date) + 1) % 7
-}
-
 export function weekStart(date: string): string {
   return addDays(date, -weekdayIndex(date))
 }
@@ -107,7 +102,7 @@ export function shiftYears(date: string, years: number): string {
 export function shiftYearsSameWeekday(date: string, years: number): string {
   if (!date) return ''
   const shifted = shiftYears(date, years)
-  const later = (utcWeekday(date) - utcWeekday(shifted) + 7) % 7
+  const later = (weekdayIndex(date) - weekdayIndex(shifted) + 7) % 7
   return addDays(shifted, later > 3 ? later - 7 : later)
 }
 

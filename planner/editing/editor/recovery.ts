@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla'
 import { dropWork, holdWork, keepWork, type WorkKey } from '../../core/profile/device-work.ts'
 import type { UnsavedWork } from '../../core/profile/editor-handover.ts'
-import { drawings } from '../frames/drawing.ts'
+import { drawingCount } from '../frames/drawing.ts'
 
 const SNAPSHOT_DELAY = 300
 
@@ -52,7 +52,7 @@ export function createRecovery(
   }
 
   function follow(versions: Pick<StoreApi<unknown>, 'subscribe'>) {
-    const ends = [versions.subscribe(schedule), drawings.subscribe(schedule), cancel]
+    const ends = [versions.subscribe(schedule), drawingCount.subscribe(schedule), cancel]
     return () => {
       for (const end of ends) end()
     }

@@ -32,7 +32,7 @@ import { formerBlock, formerFields } from '../editor/former-block.ts'
 import { type SyncItem, USES_UNKNOWN, withUses } from '../editor/library-sync.ts'
 import { createRecovery } from '../editor/recovery.ts'
 import { createWorkingCopy, type Versions } from '../editor/working-copy.ts'
-import { drawingEnded, drawings } from '../frames/drawing.ts'
+import { drawingCount, drawingEnded } from '../frames/drawing.ts'
 
 /** The exercise editor without its looks: all that it holds and does. */
 export type ExerciseController = ReturnType<typeof createExerciseController>
@@ -116,7 +116,7 @@ function createExerciseController(
     const { state, clean } = copy.versions.getState()
     const { id } = screen.getState()
     // A new exercise is kept even while empty: only through it can a drawing for it be found again.
-    const isDrawn = !id && drawings.getState() > 0
+    const isDrawn = !id && drawingCount.getState() > 0
     if (!isDirty() && !isDrawn) return undefined
     const former = id && clean && formerFields(clean, state)
     return {
@@ -127,8 +127,11 @@ function createExerciseController(
       by: host.by,
     }
   })
-  /** Undo can bring back the exercise from before "Nuevo", which must not be saved over the new one. */
-  let lastSaved = { blockId: first.state.id, id }
+  /**
+   * The block that is linked to the library's exercise `id`. Undo can bring back the one from before "Nuevo", which must
+   * not be saved over the new one.
+   */
+  let link = { blockId: first.state.id, id }
   /** The exercise as sessions still have it, without the changes that the coach hasn't sent them. */
   let former: Block | undefined
   let isOpen = true
@@ -137,7 +140,7 @@ function createExerciseController(
   const openDialog = (dialog: ExerciseDialog | undefined) => screen.setState({ dialog })
 
   copy.versions.subscribe(({ state }) => {
-    const id = state.id === lastSaved.blockId ? lastSaved.id : ''
+    const id = state.id === link.blockId ? link.id : ''
     if (id === screen.getState().id) return
     screen.setState({ id })
   })
@@ -205,7 +208,7 @@ function createExerciseController(
     copy.history.amend(withLatest(before, stored))
     // "Nuevo" has put another exercise in its place.
     if (copy.get().id !== before.id) return
-    lastSaved = { blockId: stored.id, id: xid }
+    link = { blockId: stored.id, id: xid }
     copy.setClean(stored)
     recovery.flush()
   }
@@ -232,7 +235,7 @@ function createExerciseController(
 
   function requestLeave(): void {
     if (screen.getState().saving) screen.setState({ leaving: true })
-    else if (drawings.getState()) void drawingEnded().then(requestLeave)
+    else if (drawingCount.getState()) void drawingEnded().then(requestLeave)
     else if (isDirty()) openDialog({ k: 'leave' })
     else discardAndLeave()
   }
@@ -294,7 +297,7 @@ function createExerciseController(
     /** "Nuevo": undo brings back what was there, as a new exercise. */
     resetToNewExercise(): void {
       const fresh = newExercise(host)
-      lastSaved = { blockId: fresh.id, id: '' }
+      link = { blockId: fresh.id, id: '' }
       copy.edit(() => fresh)
       copy.setClean(fresh)
     },

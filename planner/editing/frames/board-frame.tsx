@@ -10,11 +10,11 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 import { IconButton } from '../widgets/icon-button.tsx'
 import {
   type PhaseBridge,
-  type Refusal,
   readBoardPrefs,
   readSavedBoard,
   readSavedSlots,
   type SavedBoard,
+  type SaveOutcome,
 } from './board-messages.ts'
 import { withCutOff } from './cut-off-boards.ts'
 import { whileStoring } from './drawing.ts'
@@ -30,7 +30,7 @@ interface BoardFrameProps {
   title: string
   fases?: PhaseBridge
   /** Gets a board that comes back alone; a list of boards goes to `fases.onSave`. */
-  onSave: (saved: SavedBoard, title: string) => Refusal
+  onSave: (saved: SavedBoard, title: string) => SaveOutcome
   onClose: () => void
 }
 
@@ -55,7 +55,7 @@ function OpenBoard({ fases: given, ...others }: OpenBoardProps) {
   const [waitsFor, waitFor] = useState<'content' | 'storing'>()
   const [refusal, setRefusal] = useState<string>()
   /** A save whose `close` is still to come. */
-  const saving = useRef<Refusal>(undefined)
+  const saving = useRef<SaveOutcome>(undefined)
   useLandscapeLock()
   useBoardFrameRelay(frame)
 
@@ -135,7 +135,7 @@ function initOf({ board, title, fases, name, kept }: OpenBoardProps & { name: st
 }
 
 /** Nothing for a message that holds no boards. */
-function saveTo({ fases, onSave }: BoardFrameProps, message: StoredRecord): Refusal | undefined {
+function saveTo({ fases, onSave }: BoardFrameProps, message: StoredRecord): SaveOutcome | undefined {
   const title = textOf(message.title)
   if (Array.isArray(message.fases)) return fases?.onSave(readSavedSlots(message.fases), title)
   const saved = readSavedBoard(message)

@@ -13,7 +13,7 @@ export interface SavedSlot extends SavedBoard {
 }
 
 /** Resolves to nothing once the Block has what was drawn, else to a sentence that tells the coach why not. */
-export type Refusal = Promise<string | undefined>
+export type SaveOutcome = Promise<string | undefined>
 
 /** All boards of an exercise, to be edited at once. */
 export interface PhaseBridge {
@@ -26,7 +26,7 @@ export interface PhaseBridge {
   readonly phases: readonly string[]
   /** Other slots that hold a photo. */
   readonly fotos: readonly number[]
-  onSave(slots: readonly SavedSlot[], title: string): Refusal
+  onSave(slots: readonly SavedSlot[], title: string): SaveOutcome
 }
 
 const MAX_PREFS = 20

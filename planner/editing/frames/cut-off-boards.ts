@@ -11,10 +11,10 @@ import type { PhaseBridge } from './board-messages.ts'
 export function withCutOff({ list, fotos, max, phases }: PhaseBridge, work: StoredRecord): PlannerInit {
   const isNormal = max < 3
   // The second board of a normal exercise is always slot 1, even if another phase has it by now.
-  const slots = isNormal ? (n: number) => n : slotsByNow(textsOf(work.phases ?? phases), phases)
+  const slotNow = isNormal ? (n: number) => n : slotsByNow(textsOf(work.phases ?? phases), phases)
   const cutOff = listOf(work.fases).map(data => {
     const { n, board, ...more } = recordOf(data)
-    return { ...more, n: slots(numberOf(n)), board }
+    return { ...more, n: slotNow(numberOf(n)), board }
   })
   const stored = list.filter(({ board }) => board)
   const overtaken = cutOff.flatMap(({ n, board }) => {
@@ -32,7 +32,7 @@ export function withCutOff({ list, fotos, max, phases }: PhaseBridge, work: Stor
   const others = stored.filter(({ n }) => !boards.some(board => board.n === n))
   return {
     ...work,
-    cur: placeOf(slots(numberOf(work.cur))),
+    cur: placeOf(slotNow(numberOf(work.cur))),
     fases: [...boards, ...others],
     fotos: [...fotos, ...overtaken.slice(free.length)],
     unsaved: true,

@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { isRecord, type StoredRecord, textOf } from '../../core/base/stored.ts'
-import type { Refusal } from './board-messages.ts'
+import type { SaveOutcome } from './board-messages.ts'
 import { EmbeddedApp, postToFrame } from './embedded-app.tsx'
 import { type KeptWork, OfferKeptWork } from './kept-work.tsx'
 
@@ -19,7 +19,7 @@ interface FigureFrameProps {
   /** The sheet to change; without one the editor opens on its list. */
   lamina: StoredRecord | null
   title: string
-  onSave: (saved: SavedSheet) => Refusal
+  onSave: (saved: SavedSheet) => SaveOutcome
   onClose: () => void
 }
 

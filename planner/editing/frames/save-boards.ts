@@ -20,7 +20,7 @@ import {
   withPicture,
 } from '../widgets/phases.ts'
 import { hasWords } from '../widgets/steps.ts'
-import type { PhaseBridge, Refusal, SavedBoard, SavedSlot } from './board-messages.ts'
+import type { PhaseBridge, SavedBoard, SavedSlot, SaveOutcome } from './board-messages.ts'
 import { boardPartSize, complexImageBudget, sizeBesideBoards, sum } from './budgets.ts'
 import { fitImage, type Ladder } from './fit-image.ts'
 
@@ -60,7 +60,7 @@ async function saveBoards(
   saved: readonly SavedSlot[],
   title: string,
   set: SetBlock,
-): Refusal {
+): SaveOutcome {
   const returned = saved.map(({ n }) => n)
   const boards = compact(saved, LONG_BOARDS)
   const kept = slotsOf(block).filter((_, n) => !returned.includes(n) && !handed.includes(n))
@@ -143,7 +143,7 @@ export async function saveOneBoard(
   title: string,
   room: number | undefined,
   set: SetBlock,
-): Refusal {
+): SaveOutcome {
   const boards = compact([saved], LONG_BOARD)
   const limit = Math.min(room ?? blockSizeBudget, blockSizeBudget - sizeOf(boards))
   const img = await fitImage(saved.image, limit, room === undefined ? ONE_BOARD_LADDER : TIGHT_LADDER).catch(

@@ -4,7 +4,7 @@ import { isSameDrawing } from '../../core/blocks/seen-block.ts'
 import { compressImage } from '../../core/exercises/compress-image.ts'
 import type { SetBlock } from '../widgets/block-props.ts'
 import { withPicture } from '../widgets/phases.ts'
-import type { Refusal } from './board-messages.ts'
+import type { SaveOutcome } from './board-messages.ts'
 import type { SavedSheet } from './figure-frame.tsx'
 
 /** Puts a sheet into the physical Block that it was opened from, which takes the sheet's name when it has none. */
@@ -13,7 +13,7 @@ export async function saveSheet(
   exercise: string,
   opened: Block,
   set: SetBlock,
-): Refusal {
+): SaveOutcome {
   if (!image) return 'La herramienta no pudo crear la imagen de la lámina.'
   try {
     const img = await compressImage(image, 900, 0.8)

@@ -35,15 +35,15 @@ export function FullScreenBlockView({ onMats, onClose, ...given }: FullScreenBlo
   const pageIndex = Math.min(at.page, pages.length - 1)
   const page = pages[pageIndex]!
   const sections = sheetSections(b, pageIndex)
-  const noteFocus = useTypingGoesOn(view, at)
+  const keepTyping = useTypingGoesOn(view, at)
   const go = (to: Partial<typeof at>) => {
-    noteFocus()
+    keepTyping()
     setAt({ ...at, ...to })
   }
 
   // On a page without a picture, it was the device's photo picker that ended full screen: the view stays open.
-  const noteElsewhere = useFullScreen(() => page.img && !frame && onClose())
-  const { draw, frame } = useBoardFrame(props, noteElsewhere)
+  const rememberElsewhere = useFullScreen(() => page.img && !frame && onClose())
+  const { draw, frame } = useBoardFrame(props, rememberElsewhere)
   const keyboard = useKeyboardMode(view)
   const [ratio, setRatio] = useState<number>()
 

@@ -21,7 +21,7 @@ const SETTLING_MS = 1500
 export function useFullScreen(onExit: () => void): () => void {
   const latest = useLatest(onExit)
   const elsewhereAt = useRef(Number.NEGATIVE_INFINITY)
-  const noteElsewhere = useCallback(() => {
+  const rememberElsewhere = useCallback(() => {
     elsewhereAt.current = Date.now()
   }, [])
   useRootClass('fs-open')
@@ -33,8 +33,8 @@ export function useFullScreen(onExit: () => void): () => void {
     const listening = new AbortController()
     const { signal } = listening
     document.addEventListener('fullscreenchange', notice, { signal })
-    document.addEventListener('visibilitychange', noteElsewhere, { signal })
-    window.addEventListener('popstate', noteElsewhere, { signal })
+    document.addEventListener('visibilitychange', rememberElsewhere, { signal })
+    window.addEventListener('popstate', rememberElsewhere, { signal })
     attempt(() => native?.bars.ocultarBarras())
     return () => {
       listening.abort()
@@ -42,6 +42,6 @@ export function useFullScreen(onExit: () => void): () => void {
         native ? native.bars.mostrarBarras() : document.fullscreenElement && document.exitFullscreen(),
       )
     }
-  }, [latest, noteElsewhere])
-  return noteElsewhere
+  }, [latest, rememberElsewhere])
+  return rememberElsewhere
 }

@@ -5,9 +5,9 @@ import { numberedName, sameName } from '../../core/base/text.ts'
 import {
   autoLevelOf,
   type Folder,
-  type FolderKind,
   type FolderTree,
   folderAncestry,
+  type ListKind,
 } from '../../core/folders/folder-tree.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { isoDate } from '../../core/time/dates.ts'
@@ -29,7 +29,7 @@ export interface PlannerBackup {
 
 export type BackupTeam = Pick<Team, 'id' | 'of' | 'n'>
 
-export type PerKind<T> = Readonly<Record<FolderKind, T>>
+export type PerKind<T> = Readonly<Record<ListKind, T>>
 
 export interface BackupSession {
   readonly id: string
@@ -149,7 +149,7 @@ export function exportFolders(
   chosen: PerKind<readonly string[]>,
   all: boolean,
 ): PlannerBackup['folders'] {
-  const foldersOfKind = (kind: FolderKind) =>
+  const foldersOfKind = (kind: ListKind) =>
     tree.fd[kind].flatMap(({ id, name, ...marks }): BackupFolder[] => {
       const items = chosen[kind].filter(item => tree.fm.get(`${kind}:${item}`) === id)
       if (!items.length && !all) return []

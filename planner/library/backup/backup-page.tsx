@@ -45,7 +45,7 @@ export function BackupPage() {
           <div className="backup-buttons">
             <Button
               tipo={loaded ? 'contorno' : 'acento'}
-              // `assertRead` refuses a backup while sessions or exercises are still arriving.
+              // `assertComplete` refuses a backup while sessions or exercises are still arriving.
               disabled={!!unreadText || exercises === undefined || (!sessions && !exercises)}
               onClick={() => {
                 setOutcome(undefined)

@@ -2,7 +2,7 @@ import { useCallback, useLayoutEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
 import './backup-picker.css'
 import { patchExerciseStore, useExerciseStore } from '../../core/exercises/exercise-store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import { patchSessionStore, useSessionStore } from '../../core/sessions/session-store.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
@@ -23,8 +23,8 @@ export function BackupPicker({ onEnd }: { onEnd: (outcome?: Outcome) => void }) 
   const [isGrid, toggleLayout] = useLayout(tab)
   useLayoutEffect(() => void window.scrollTo(0, 0), [])
 
-  const idsOf = (kind: FolderKind) => items[kind].map(item => item.id)
-  const chosenOf = (kind: FolderKind) => new Set(idsOf(kind).filter(id => !leftOut[kind].has(id)))
+  const idsOf = (kind: ListKind) => items[kind].map(item => item.id)
+  const chosenOf = (kind: ListKind) => new Set(idsOf(kind).filter(id => !leftOut[kind].has(id)))
   const chosen = { tr: chosenOf('tr'), ex: chosenOf('ex') }
   const total = chosen.tr.size + chosen.ex.size
   const toggle = useCallback(
@@ -37,7 +37,7 @@ export function BackupPicker({ onEnd }: { onEnd: (outcome?: Outcome) => void }) 
     [tab],
   )
 
-  const label = (text: string, kind: FolderKind) => (
+  const label = (text: string, kind: ListKind) => (
     <>
       {text} <small>{`${chosen[kind].size}/${items[kind].length}`}</small>
     </>
@@ -96,7 +96,7 @@ export function BackupPicker({ onEnd }: { onEnd: (outcome?: Outcome) => void }) 
 }
 
 /** The switch between grid and list, shared with the library's list of that kind. */
-function useLayout(kind: FolderKind): [isGrid: boolean, toggle: () => void] {
+function useLayout(kind: ListKind): [isGrid: boolean, toggle: () => void] {
   const layouts = { tr: useSessionStore(state => state.trv), ex: useExerciseStore(state => state.xv) }
   const isGrid = layouts[kind] === 'grid'
   const other = isGrid ? 'list' : 'grid'

@@ -1,6 +1,6 @@
 import { counted } from '../../core/base/text.ts'
 import { itemsOfKind } from '../../core/folders/folder-store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import type { AppContext } from '../../core/profile/context.ts'
 import { saveOrShareFile } from '../../shell/base/save-file.ts'
 import { itemFileName } from './backup-file.ts'
@@ -11,7 +11,7 @@ const FAILED = { ok: false, msg: 'No se pudo descargar.' }
 /** Saves one exercise, or one session with the exercises it links, as a backup file. A cancelled share has no message. */
 export async function downloadItemBackup(
   { store, dataPath, prof, datap }: Pick<AppContext, 'store' | 'dataPath' | 'prof' | 'datap'>,
-  kind: FolderKind,
+  kind: ListKind,
   id: string,
 ): Promise<{ ok: boolean; msg: string }> {
   const item = itemsOfKind(kind).find(item => item.id === id)

@@ -101,12 +101,12 @@ describe('items whose names the profile has already', () => {
     expect(library.read('ex/Blocaje')).not.toHaveProperty('mo')
   })
 
-  test('the answer "both" numbers the item from the file, and nothing else', async () => {
+  test('the answer "add" numbers the item from the file, and nothing else', async () => {
     const others = ['Blocaje', 'Blocaje (2)', 'Saque', 'Saque'].map((name, id) => ({
       ...exercise(name),
       id: `x${id}`,
     }))
-    await run({ exercises: [exercise('Blocaje'), ...others] }, ['both', 'both'])
+    await run({ exercises: [exercise('Blocaje'), ...others] }, ['add', 'add'])
     expect(
       library
         .ids('exb')
@@ -170,7 +170,7 @@ describe('items whose names the profile has already', () => {
 
 test.each([
   ['replace', []],
-  ['both', [`${DAY.autumn} A (2) - Juvenil`, `${DAY.winter} A (2)`]],
+  ['add', [`${DAY.autumn} A (2) - Juvenil`, `${DAY.winter} A (2)`]],
 ])('after an import, no session has days in different mesocycles (%s)', async (act, coming) => {
   const folder = 'Juvenil/2025-26/Invierno'
   library.session('A', folder)
@@ -290,7 +290,7 @@ test.each(Array.from({ length: 30 }, (_, seed) => seed))(
     const coming = some().reverse()
     const file = { exercises: coming.map(({ id, ...exb }) => ({ id, ex: exb, exb })) }
 
-    const act = one(['both', 'replace', 'skip'])
+    const act = one(['add', 'replace', 'skip'])
     await run(file, [`${act} all`])
     const after = texts()
     if (act !== 'replace') expect(after).toEqual(expect.arrayContaining(before))

@@ -23,7 +23,7 @@ import {
 } from './import-plan.ts'
 import { withPresentTeams } from './present-teams.ts'
 import { hasSameContent } from './same-content.ts'
-import { assertRead } from './write-backup.ts'
+import { assertComplete } from './write-backup.ts'
 
 export interface ImportResult {
   readonly ok: boolean
@@ -95,7 +95,7 @@ async function readExisting(store: CloudStore, tree: string, cancel: AbortSignal
     const ids = await idsInUse(store, tree)
     // Another device may have deleted items that the lists still show, or renamed the teams by which days are compared.
     await reloadLists(store)
-    assertRead(tree)
+    assertComplete(tree)
     const { saved, places } = getSessionStore()
     return { tr: saved, ex: getExerciseStore().exs, places, ids }
   }

@@ -3,7 +3,7 @@ import { groupBy } from '../../core/base/group-by.ts'
 import { numberedName } from '../../core/base/text.ts'
 import { normalizeExerciseSummary } from '../../core/exercises/exercise-store.ts'
 import { itemNouns } from '../../core/folders/folder-store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import { normalizeSessionSummary } from '../../core/sessions/session-summary.ts'
 import { capitalize } from '../../core/time/dates.ts'
 import { LIST_NAMES } from '../folders/folder-texts.ts'
@@ -11,13 +11,13 @@ import type { BackupEntry } from './backup-file.ts'
 
 /** An item of the file whose name the profile has already. */
 export interface Clash {
-  readonly kind: FolderKind
+  readonly kind: ListKind
   readonly name: string
 }
 
-/** What the coach wants done with it; with `all`, with every later one too. */
+/** What the coach wants done with it: "add" keeps both. With `all`, the same is done with every later one. */
 export interface ClashAnswer {
-  readonly act: 'both' | 'replace' | 'skip'
+  readonly act: 'add' | 'replace' | 'skip'
   readonly all: boolean
 }
 
@@ -37,7 +37,7 @@ export interface Item {
 }
 
 /**
- * What becomes of an item of the file. "both" also adds one that clashes with nothing, "same" is in the profile already, and
+ * What becomes of an item of the file. One that clashes with nothing is added, "same" is in the profile already, and
  * "changed" was to replace an item that another device has changed since.
  */
 export interface Settled<Entry> {
@@ -55,13 +55,13 @@ export interface Settled<Entry> {
  */
 export function settler(
   { ask, progress }: ImportDialogue,
-  isSame: (kind: FolderKind, entry: BackupEntry, own: Item) => Promise<boolean>,
+  isSame: (kind: ListKind, entry: BackupEntry, own: Item) => Promise<boolean>,
   makeId: (prefix: string, wanted: string) => string,
 ) {
   let answer: ClashAnswer | undefined
 
   return async <Entry extends BackupEntry>(
-    kind: FolderKind,
+    kind: ListKind,
     entries: readonly Entry[],
     here: readonly Item[],
   ): Promise<Settled<Entry>[]> => {
@@ -90,11 +90,11 @@ export function settler(
       }
       const newId = () => makeId(kind === 'ex' ? 'x' : 't', entry.id)
       const [own] = left
-      if (!own) return { entry, act: 'both', id: newId(), name }
+      if (!own) return { entry, act: 'add', id: newId(), name }
       if (!answer?.all) answer = await ask({ kind, name })
       const { act } = answer
       if (act === 'replace') found.add(own)
-      if (act !== 'both') return { entry, act, id: own.id, name, savedAt: own.savedAt }
+      if (act !== 'add') return { entry, act, id: own.id, name, savedAt: own.savedAt }
       const freeName = numberedName(name, name => taken.has(foldText(name)))
       taken.add(foldText(freeName))
       return { entry, act, id: newId(), name: freeName }

@@ -34,7 +34,7 @@ function DuplicateNameDialog({ kind, name, answer }: ItemClash) {
         borra el tuyo y pone el del archivo en su lugar.
       </p>
       <div className="nmbtns">
-        <Button tipo="acento" onClick={() => answer({ act: 'both', all })}>
+        <Button tipo="acento" onClick={() => answer({ act: 'add', all })}>
           Conservar ambos
         </Button>
         <Button peligro onClick={() => answer({ act: 'replace', all })}>

@@ -6,10 +6,10 @@ import { normalizeBlocks, serializeBlock } from '../../core/blocks/block.ts'
 import { type LibraryExercise, normalizeExerciseSummary } from '../../core/exercises/exercise-store.ts'
 import {
   type Folder,
-  type FolderKind,
   type FolderTree,
   folderAncestry,
   folderOfItem,
+  type ListKind,
   MAX_FOLDER_LEVELS,
 } from '../../core/folders/folder-tree.ts'
 import { type CalendarPlace, normalizePlace, type SavedSession } from '../../core/sessions/session-store.ts'
@@ -52,11 +52,11 @@ export interface PlannedSession {
 }
 
 export interface PlannedFolder {
-  readonly w: FolderKind
+  readonly w: ListKind
   readonly path: FolderPath
   readonly items: readonly string[]
   /** The profile's folders that the path may mean. */
-  readonly there: readonly string[]
+  readonly ownFolderIds: readonly string[]
 }
 
 /** What the profile has already. */
@@ -87,9 +87,9 @@ export async function planBackupImport(
   const isCopySince = (tid: string, id: string) =>
     !fileIds.has(tid) && origins.has(tid) && origins.get(tid) === origins.get(id)
   const daysOf = (id: string) => existing.places.filter(({ tid }) => tid === id || isCopySince(tid, id))
-  const isSame = async (kind: FolderKind, entry: BackupEntry, own: Item) => {
+  const isSame = async (kind: ListKind, entry: BackupEntry, own: Item) => {
     const home = fileFolders.find(({ w, items }) => w === kind && items.includes(entry.id))
-    const isFiled = !home || home.there.includes(folderOfItem(existing.folders, kind, own.id))
+    const isFiled = !home || home.ownFolderIds.includes(folderOfItem(existing.folders, kind, own.id))
     const isPlanned = !missingPlaces({ entry, id: own.id }, daysOf(own.id)).length
     return isFiled && isPlanned && existing.hasSameContent(entry, own)
   }
@@ -110,7 +110,7 @@ export async function planBackupImport(
    * don't count, since an interrupted import may have left them.
    */
   const hasPlace = ({ act }: Settled<BackupEntry>, own: readonly Item[]) =>
-    act === 'both' && !own.some(({ id, mo }) => mo !== undefined && !fileIds.has(id))
+    act === 'add' && !own.some(({ id, mo }) => mo !== undefined && !fileIds.has(id))
   const newExercises = comingExercises.map(exercise =>
     plannedExercise(exercise, hasPlace(exercise, existing.ex)),
   )
@@ -132,7 +132,7 @@ function importMessage(
   items: readonly Settled<BackupEntry>[],
   tree: FolderTree,
 ): string {
-  const missing = folders.filter(({ there }) => !there.length)
+  const missing = folders.filter(({ ownFolderIds }) => !ownFolderIds.length)
   const countOf = (act: string) => items.filter(item => item.act === act).length
   const extras = [
     [countOf('same'), countOf('same') === 1 ? 'ya estaba' : 'ya estaban'],
@@ -176,7 +176,7 @@ function idMaker(inUse: ReadonlySet<string> | undefined): MakeId {
 }
 
 function comes({ act }: Settled<unknown>): boolean {
-  return act === 'both' || act === 'replace'
+  return act === 'add' || act === 'replace'
 }
 
 /** The items' ids in this profile, by their ids in the file. */
@@ -199,7 +199,7 @@ function plannedExercise(
   const { delAt, mo, ...summary } = normalizeExerciseSummary(entry.ex)
   const [body] = normalizeBlocks([{ id, data: entry.exb }])
   return {
-    isNew: act === 'both',
+    isNew: act === 'add',
     summary: { ...summary, id, name, ...(hasPlace && { mo }) },
     body: serializeBlock({ ...body!, name }, 0),
   }
@@ -224,7 +224,7 @@ function plannedSession(
     return { id: blockId, data: serializeBlock({ ...block, xid }, position) }
   })
   return {
-    isNew: act === 'both',
+    isNew: act === 'add',
     summary: {
       ...summary,
       ...{ id, name, title: name, count: blocks.length, ...(hasPlace && { mo }) },
@@ -259,7 +259,7 @@ function isRealDay(date: string): boolean {
 
 /** A folder of the file; its `items` still have the ids of the file. */
 function plannedFolder(
-  w: FolderKind,
+  w: ListKind,
   { name, path, items, ...marks }: BackupFolder,
   findPath: ReturnType<typeof pathFinder>,
 ): PlannedFolder {
@@ -267,11 +267,11 @@ function plannedFolder(
     .slice(0, MAX_FOLDER_LEVELS)
     .map(name => ({ name: startOfText(name, FOLDER_NAME_LENGTH) }))
   const marked = [...steps.slice(0, -1), { ...marks, ...steps.at(-1)! }]
-  return { w, path: marked, items, there: findPath(marked).map(({ id }) => id) }
+  return { w, path: marked, items, ownFolderIds: findPath(marked).map(({ id }) => id) }
 }
 
 /** Finds the folders that a path may mean: several can have the same path. */
-export function pathFinder(tree: FolderTree, w: FolderKind): (path: FolderPath) => readonly Folder[] {
+export function pathFinder(tree: FolderTree, w: ListKind): (path: FolderPath) => readonly Folder[] {
   const found = groupBy(tree.fd[w], folder => pathKey(folderAncestry(tree, w, folder.id)))
   return path => {
     const named = found.get(pathKey(path)) ?? []

@@ -2,7 +2,7 @@ import { type CSSProperties, memo, type ReactNode, useState } from 'react'
 import { counted } from '../../core/base/text.ts'
 import { blockTypeLabels, topCategories } from '../../core/blocks/catalogues.ts'
 import type { LibraryExercise } from '../../core/exercises/exercise-store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import type { SavedSession } from '../../core/sessions/session-store.ts'
 import { formatDateDMY } from '../../core/time/dates.ts'
 import { IconButton } from '../../editing/widgets/icon-button.tsx'
@@ -68,7 +68,7 @@ export const ExercisePickCard = memo((props: PickCardProps<LibraryExercise>) => 
 })
 
 interface BackupPickCardProps extends PickCardProps<{ readonly id: string }> {
-  kind: FolderKind
+  kind: ListKind
   colour?: string
   preview: (close: () => void) => ReactNode
   children: ReactNode

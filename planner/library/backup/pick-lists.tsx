@@ -11,7 +11,7 @@ import { classes } from '../../shell/base/classes.ts'
 import { EmptyBox } from '../../shell/controls/placeholders.tsx'
 import { partBarClass } from '../../shell/display/part-bar.ts'
 import { useBackupStore } from '../../shell/views/backup-picker.ts'
-import { folderOfSession, teamOfFolder } from '../filing/chains.ts'
+import { chainOfFolder, folderOfSession } from '../filing/chains.ts'
 import { GroupHeader, PartSwatch } from '../folders/group-header.tsx'
 import { sessionDates } from '../previews/shown-place.ts'
 import { ExercisePickCard, SessionPickCard } from './pick-cards.tsx'
@@ -95,7 +95,7 @@ function useDatedSessions(): SavedSession[] {
   return useMemo(() => {
     const placesOf = groupBy(places, place => place.tid)
     return sessions.map(session => {
-      const chain = teamOfFolder(folderOfSession(session.id))
+      const chain = chainOfFolder(folderOfSession(session.id))
       return { ...session, ...sessionDates(placesOf.get(session.id) ?? [], chain, todayIso()) }
     })
   }, [sessions, places])

@@ -48,7 +48,7 @@ export async function backUpSelection(
   chosen: PerKind<ReadonlySet<string>>,
 ): Promise<BackupFile> {
   // A selection made while items were still arriving would leave those out.
-  assertRead(tree)
+  assertComplete(tree)
   const library = await shownLibrary(store, tree, profile)
   const folders = getFolderStore()
   return writeBackup(library, chosen, written => {
@@ -116,7 +116,7 @@ interface Item {
 }
 
 /** Fails while items are still arriving: a file without them would pass for a complete one. */
-export function assertRead(tree: string): void {
+export function assertComplete(tree: string): void {
   for (const list of [sessionStore, exerciseStore]) {
     list.assertWritable(tree)
     if (list.getState().isUnread) throw new CloudError('velmar/offline-no-data')
@@ -127,7 +127,7 @@ async function shownLibrary(store: CloudStore, tree: string, profile: string): P
   await reloadLists(store)
   // The exercises are the last list that is read after a start.
   if (!exerciseStore.getState().loaded) await exerciseStore.load(tree, store)
-  assertRead(tree)
+  assertComplete(tree)
   const { saved, places } = getSessionStore()
   return {
     profile,

@@ -1,5 +1,5 @@
 import { createContext, type HTMLAttributes, useContext } from 'react'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import type { CalendarPlace } from '../../core/sessions/session-store.ts'
 
 /** What every card shows and acts on, of a session or of an exercise. */
@@ -26,7 +26,7 @@ export interface CardPick {
 
 /** What a list lends its cards. It changes seldom: every card is rendered again when it does. */
 export interface CardList {
-  readonly w: FolderKind
+  readonly w: ListKind
   readonly canEdit: boolean
   readonly pick: CardPick | undefined
   open(item: CardItem): void

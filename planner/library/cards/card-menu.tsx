@@ -2,7 +2,7 @@ import { Download } from 'lucide'
 import { type ComponentProps, useState } from 'react'
 import './card-menu.css'
 import { moveItemsToFolder } from '../../core/folders/folder-store.ts'
-import { type FolderKind, folderAncestry, folderOfItem, subfolders } from '../../core/folders/folder-tree.ts'
+import { folderAncestry, folderOfItem, type ListKind, subfolders } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
@@ -23,7 +23,7 @@ export interface DeleteEntry {
 }
 
 interface CardMenuProps {
-  w: FolderKind
+  w: ListKind
   id: string
   card: HTMLElement
   borrar: DeleteEntry | undefined
@@ -87,7 +87,7 @@ export function CardMenu({ w, id, card, borrar, onClose }: CardMenuProps) {
   )
 }
 
-function useMenuActions(w: FolderKind, id: string, onDone: () => void) {
+function useMenuActions(w: ListKind, id: string, onDone: () => void) {
   const app = useApp()
   const { store, dataPath, view } = app
   const { busy, error, run } = useTask()
@@ -126,7 +126,7 @@ function useMenuActions(w: FolderKind, id: string, onDone: () => void) {
 }
 
 interface DestinationsProps {
-  w: FolderKind
+  w: ListKind
   current: string
   onChoose: (folderId: string) => void
 }

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react'
 import { counted } from '../../core/base/text.ts'
 import { getFolderStore, trashItems } from '../../core/folders/folder-store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { placesOfSession } from '../../core/sessions/session-store.ts'
@@ -21,7 +21,7 @@ import { ITEM_KINDS } from './item-kinds.ts'
 import { useCardGesture } from './use-card-gesture.ts'
 
 interface CardsProps {
-  w: FolderKind
+  w: ListKind
   words: readonly string[]
   /** How many items are listed. */
   count: number
@@ -88,7 +88,7 @@ export function Cards({ w, words, count, pick, onOpen, onFailure, children }: Ca
 }
 
 /** The menu's last entry: the first tap asks, a second one soon after puts the item in the trash. */
-function useTwoTapDelete(w: FolderKind, onConfirmed: () => void, onFailure: (message: string) => void) {
+function useTwoTapDelete(w: ListKind, onConfirmed: () => void, onFailure: (message: string) => void) {
   const { store, dataPath } = useApp()
   const [asked, setAsked] = useState('')
   useEffect(() => {

@@ -1,4 +1,4 @@
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import { pageZoom } from '../../shell/base/screen.ts'
 
 /** The lists only mark their cards and drop targets with classes and data attributes; this reads them. */
@@ -7,7 +7,7 @@ export const CARD = '.kc[data-cid]'
 export const ITEM_CARD = `${CARD}:not(.kfc)`
 
 export const idOf = (card: HTMLElement): string => card.dataset.cid ?? ''
-export const kindOf = (card: HTMLElement): FolderKind => (card.dataset.cw === 'ex' ? 'ex' : 'tr')
+export const kindOf = (card: HTMLElement): ListKind => (card.dataset.cw === 'ex' ? 'ex' : 'tr')
 export const isFolder = (card: HTMLElement): boolean => card.matches('.kfc')
 export const isAutomatic = (card: HTMLElement): boolean => card.matches('[data-aid]')
 
@@ -20,7 +20,7 @@ export function siblingCards(card: HTMLElement): HTMLElement[] {
   return all(`:scope > ${isFolder(card) ? `${CARD}.kfc` : ITEM_CARD}`, card.parentElement!)
 }
 
-export function findCard(kind: FolderKind, id: string): HTMLElement | null {
+export function findCard(kind: ListKind, id: string): HTMLElement | null {
   return document.querySelector(`${ITEM_CARD}[data-cw="${kind}"][data-cid="${CSS.escape(id)}"]`)
 }
 

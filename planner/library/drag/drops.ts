@@ -5,7 +5,7 @@ import type { CloudStore } from '../../core/cloud/store.ts'
 import { changeExercise } from '../../core/exercises/exercise-library.ts'
 import { exerciseStore } from '../../core/exercises/exercise-store.ts'
 import { clearSelection, reorderFolder, showFolderNote } from '../../core/folders/folder-store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import type { View } from '../../core/profile/context.ts'
 import { getSessionStore } from '../../core/sessions/session-store.ts'
 import { glide } from '../../shell/base/screen.ts'
@@ -69,7 +69,7 @@ async function changePart(store: CloudStore, tree: string, ids: readonly string[
   )
 }
 
-function reveal(kind: FolderKind, id: string): void {
+function reveal(kind: ListKind, id: string): void {
   const scroll = () => findCard(kind, id)?.scrollIntoView({ block: 'center', behavior: glide() })
   requestAnimationFrame(() => setTimeout(scroll))
 }

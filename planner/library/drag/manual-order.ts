@@ -4,7 +4,7 @@ import { isRecord } from '../../core/base/stored.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { updateDoc } from '../../core/cloud/update-doc.ts'
 import { exerciseStore, getExerciseStore } from '../../core/exercises/exercise-store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import { type Sortable, type SortedList, sortItems } from '../../core/lists/sorting.ts'
 import { getSessionStore, sessionStore, setListSort } from '../../core/sessions/session-store.ts'
 
@@ -58,7 +58,7 @@ function newPlaces(ids: readonly string[], placeOf: (id: string) => number | und
 export function applyManualOrder(
   store: CloudStore,
   tree: string,
-  kind: FolderKind,
+  kind: ListKind,
   list: SortedList,
   order: readonly string[],
   dragged: readonly string[] = [],

@@ -15,7 +15,7 @@ export interface TeamChain {
 }
 
 /** The chain that a session folder lies in. */
-export function teamOfFolder(folderId: string): TeamChain | undefined {
+export function chainOfFolder(folderId: string): TeamChain | undefined {
   return chainOfPath(folderAncestry(getFolderStore(), 'tr', folderId))
 }
 
@@ -36,7 +36,7 @@ export function folderOfSession(sessionId: string): string {
 
 /** The team in whose chain a session lies; empty outside all chains. */
 export function teamOfSession(sessionId: string): string {
-  return teamOfFolder(folderOfSession(sessionId))?.team ?? ''
+  return chainOfFolder(folderOfSession(sessionId))?.team ?? ''
 }
 
 /** Season label and mesocycle name of a team on a date; empty where the date lies in none. */
@@ -78,12 +78,12 @@ export function hasTeamPlacement(sessionId: string): boolean {
 }
 
 export function sameTeamFolder(a: string, b: string): boolean {
-  const chain = teamOfFolder(b)
+  const chain = chainOfFolder(b)
   return a === b || (!!chain && folderMatchesTeam(a, chain.team, chain.ses, chain.mes))
 }
 
 export function folderMatchesTeam(folderId: string, team: string, season = '', mesocycle = ''): boolean {
-  const chain = teamOfFolder(folderId)
+  const chain = chainOfFolder(folderId)
   return !!chain && sameName(chain.team, team) && chain.ses === season && sameName(chain.mes, mesocycle)
 }
 

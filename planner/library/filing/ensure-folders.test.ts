@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { loadSeasonArchive, resetSeasonArchive } from '../../club/base/season-archive.ts'
-import { folderMatchesTeam, sameTeamFolder, teamFolderDateRange, teamOfFolder } from './chains.ts'
+import { chainOfFolder, folderMatchesTeam, sameTeamFolder, teamFolderDateRange } from './chains.ts'
 import { ensureSeasonFolders, ensureTeamFolders, mirrorExerciseFolders } from './ensure-folders.ts'
 import { DAY, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
 
@@ -55,7 +55,7 @@ test("a plain folder with a team's name becomes the team's automatic folder", as
   library.folder('JÚVENIL')
   await library.enter()
   expect(await ensureTeamFolders(library.store, TREE, 'Juvenil', '')).toBe('JÚVENIL')
-  expect(teamOfFolder('JÚVENIL')).toEqual({ team: 'Juvenil', ses: '', mes: '' })
+  expect(chainOfFolder('JÚVENIL')).toEqual({ team: 'Juvenil', ses: '', mes: '' })
 })
 
 test('folders that another device made meanwhile are used, not doubled', async () => {

@@ -4,9 +4,9 @@ import { filled } from '../../core/base/stored.ts'
 import { sameName } from '../../core/base/text.ts'
 import {
   type Folder,
-  type FolderKind,
   type FolderTree,
   folderAncestry,
+  type ListKind,
   parentIdOf,
   putFolder,
 } from '../../core/folders/folder-tree.ts'
@@ -19,7 +19,7 @@ type PathStep = Omit<Folder, 'id' | 'parent'>
 /** The folder of that name in the parent (empty: at the top level), preferring one with the same `auto` level. */
 function childNamed(
   tree: FolderTree,
-  kind: FolderKind,
+  kind: ListKind,
   parentId: string,
   { name, auto }: PathStep,
 ): Folder | undefined {
@@ -39,7 +39,7 @@ export function pathKey(path: FolderPath): string {
  * folders runs on the shown tree and again on the stored one, so one maker gives a new folder the same id both times.
  * `reuse` may change a folder that is found.
  */
-export function pathMaker(kind: FolderKind, reuse = (found: Folder, _step: PathStep) => found) {
+export function pathMaker(kind: ListKind, reuse = (found: Folder, _step: PathStep) => found) {
   const ids = new Map<string, string>()
   const idOf = (path: FolderPath) => {
     const key = pathKey(path)
@@ -72,7 +72,7 @@ export function withoutTwins(tree: FolderTree): FolderTree {
   return withoutTwinsOf(withoutTwinsOf(tree, 'tr'), 'ex')
 }
 
-function withoutTwinsOf(tree: FolderTree, kind: FolderKind): FolderTree {
+function withoutTwinsOf(tree: FolderTree, kind: ListKind): FolderTree {
   const first = new Map<string, string>()
   for (const { id, name, auto, parent = '' } of tree.fd[kind]) {
     const key = JSON.stringify([parent, auto, foldText(name)])
@@ -85,7 +85,7 @@ function withoutTwinsOf(tree: FolderTree, kind: FolderKind): FolderTree {
   return tree
 }
 
-function joined(tree: FolderTree, kind: FolderKind, from: string, into: string): FolderTree {
+function joined(tree: FolderTree, kind: ListKind, from: string, into: string): FolderTree {
   const folders = tree.fd[kind].filter(folder => folder.id !== from)
   const fd = folders.map(folder => (folder.parent === from ? { ...folder, parent: into } : folder))
   const fm = new Map([...tree.fm].map(([item, folder]) => [item, folder === from ? into : folder]))
@@ -95,7 +95,7 @@ function joined(tree: FolderTree, kind: FolderKind, from: string, into: string):
 /** Maps the folders of one kind. If `change` returns nothing, the folder is removed, and its items are in no folder. */
 export function mapFolders(
   tree: FolderTree,
-  kind: FolderKind,
+  kind: ListKind,
   change: (folder: Folder) => Folder | undefined,
 ): FolderTree {
   const folders = tree.fd[kind].flatMap(folder => change(folder) ?? [])

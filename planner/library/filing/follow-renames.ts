@@ -14,7 +14,7 @@ import type { KnownPlans } from '../../core/teams/team-folders.ts'
 import { namesOf, noteTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
 import { withLines } from '../../core/trees/list-changes.ts'
-import { popReport } from '../../shell/dialogs/toast.ts'
+import { popUpkeepNote } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
 import { folderRenames, type TeamChange, teamRenames } from './renames.ts'
 
@@ -58,7 +58,7 @@ async function renameFolders(store: CloudStore, tree: string, changes: readonly 
   if (!names.size) return
   const renamed = (folder: Folder) => ({ ...folder, ...names.get(folder.id) })
   await changeFolders(store, tree, folders => mapFolders(mapFolders(folders, 'tr', renamed), 'ex', renamed))
-  popReport('Carpetas de equipo actualizadas con los cambios de Club')
+  popUpkeepNote('Carpetas de equipo actualizadas con los cambios de Club')
 }
 
 /** Shows days and notes under their new names, without writing anything. */

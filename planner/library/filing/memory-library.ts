@@ -4,9 +4,9 @@ import { loadExercises } from '../../core/exercises/exercise-store.ts'
 import { loadFolders } from '../../core/folders/folder-store.ts'
 import {
   type Folder,
-  type FolderKind,
   folderAncestry,
   folderOfItem,
+  type ListKind,
   readFolderTree,
 } from '../../core/folders/folder-tree.ts'
 import { loadSessions } from '../../core/sessions/session-store.ts'
@@ -47,15 +47,15 @@ export function memoryLibrary(teams: readonly { readonly n: string }[] = [JUVENI
       .filter(id => !id.includes('/'))
       .sort()
   const storedFolders = () => readFolderTree(read('opts/lists'))
-  const pathOf = (kind: FolderKind, folderId: string) =>
+  const pathOf = (kind: ListKind, folderId: string) =>
     folderAncestry(storedFolders(), kind, folderId)
       .map(folder => folder.name)
       .join('/')
-  const folderOf = (kind: FolderKind, id: string) => pathOf(kind, folderOfItem(storedFolders(), kind, id))
+  const folderOf = (kind: ListKind, id: string) => pathOf(kind, folderOfItem(storedFolders(), kind, id))
 
-  const fold: Record<FolderKind, Folder[]> = { tr: [], ex: [] }
+  const fold: Record<ListKind, Folder[]> = { tr: [], ex: [] }
   const fmap: Record<string, string> = {}
-  function folder(path: string, kind: FolderKind = 'tr', itemId?: string) {
+  function folder(path: string, kind: ListKind = 'tr', itemId?: string) {
     const names = path.split('/').filter(Boolean)
     const team = teams.find(({ n }) => n === names[0])?.n
     for (const [level, name] of names.entries()) {
@@ -116,7 +116,7 @@ export function memoryLibrary(teams: readonly { readonly n: string }[] = [JUVENI
     /** Once everything is uploaded: folders by their paths, sessions as "path: name", days as "team date name". */
     async stored() {
       await client.uploaded()
-      const folders = (kind: FolderKind) => storedFolders().fd[kind].map(({ id }) => pathOf(kind, id))
+      const folders = (kind: ListKind) => storedFolders().fd[kind].map(({ id }) => pathOf(kind, id))
       const sessionLine = (id: string) => {
         const { name, delAt } = read(`saved/${id}`)!
         return `${delAt ? 'trash' : folderOf('tr', id)}: ${name}`

@@ -7,11 +7,11 @@ import { type CalendarPlace, getSessionStore, savePlace } from '../../core/sessi
 import { visibleTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName } from '../../core/time/seasons.ts'
 import {
+  chainOfFolder,
   folderOfSession,
   knowLatestSeasons,
   teamChainNames,
   teamFolderDateRange,
-  teamOfFolder,
 } from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
 import { copySessionToFolder } from './session-copies.ts'
@@ -32,7 +32,7 @@ export async function reconcileTeamPlacements(
 
   for (const [sessionId, teamPlaces] of teamPlacesBySession()) {
     const folderId = folderOfSession(sessionId)
-    const chain = teamOfFolder(folderId)
+    const chain = chainOfFolder(folderId)
     if (!chain || !findFolder(getFolderStore(), 'tr', folderId)?.auto) continue
     const places = teamPlaces.filter(place => sameName(place.team, chain.team))
     if (!meant(places)) continue

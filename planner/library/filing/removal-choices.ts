@@ -16,7 +16,7 @@ export type FolderRemoval = 'keep' | 'all'
 export const pendingTeamRemovals = new Map<string, TeamRemoval>()
 
 /** By `folderKey`. */
-export const autoFolderKeys = new Map<string, FolderRemoval>()
+export const pendingFolderRemovals = new Map<string, FolderRemoval>()
 
 export function folderKey(team: string, season: string, mesocycle = ''): string {
   return [team, season, mesocycle].map(foldText).join('|')
@@ -32,6 +32,6 @@ export const movedUp = new Map<
 folderStore.subscribe((state, before) => {
   if (state.tree === before.tree) return
   pendingTeamRemovals.clear()
-  autoFolderKeys.clear()
+  pendingFolderRemovals.clear()
   movedUp.clear()
 })

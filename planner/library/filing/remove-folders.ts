@@ -13,7 +13,7 @@ import {
 } from '../../core/sessions/session-store.ts'
 import { type NotedTeam, noteTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
-import { popReport } from '../../shell/dialogs/toast.ts'
+import { popUpkeepNote } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
 import { type FolderRemoval, movedUp, type TeamRemoval } from './removal-choices.ts'
 import type { NamedTeam, TeamChange } from './renames.ts'
@@ -39,7 +39,7 @@ export async function removeTeamFolder(
   if (choice === 'keep' && (items.length || normales.length)) {
     if (mesocycleId) movedUp.set(mesocycleId, contentOf(getFolderStore(), info))
     await changeFolders(store, tree, folders => withContentMovedUp(folders, info))
-    return popReport(`Carpeta «${name}» quitada${keptText(items.length)}.`)
+    return popUpkeepNote(`Carpeta «${name}» quitada${keptText(items.length)}.`)
   }
   // Sessions on the calendar are kept: in the trash they would lose their days.
   const placed = items.filter(id => placesOfSession(id).length)
@@ -49,7 +49,7 @@ export async function removeTeamFolder(
     withoutFolders(fileItems(folders, 'tr', placed, parent), [...autos, ...normales]),
   )
   const along = trashed ? ` con ${counted(trashed, 'entrenamiento', 'entrenamientos')} (en la papelera)` : ''
-  popReport(`Carpeta «${name}» quitada${along}${placed.length ? keptText(placed.length) : ''}.`)
+  popUpkeepNote(`Carpeta «${name}» quitada${along}${placed.length ? keptText(placed.length) : ''}.`)
 }
 
 /** Removes the folders of the mesocycles that are noted as gone. What fails is left to the next start. */
@@ -155,7 +155,7 @@ async function removeTeamFolders(
     if (choice !== 'keep') return withoutFolders(unlinked, usage.folders)
     return mapFolders(unlinked, 'tr', folder => (usage.folders.includes(folder.id) ? plain(folder) : folder))
   })
-  popReport(`Equipo «${team}» quitado: ${removalText(usage, choice, untrashed)}`)
+  popUpkeepNote(`Equipo «${team}» quitado: ${removalText(usage, choice, untrashed)}`)
 }
 
 /** Removes a team's notes, which another team that takes its name later would otherwise inherit. */

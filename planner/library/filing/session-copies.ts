@@ -20,12 +20,12 @@ import { teamOnceNamed } from '../../core/teams/team-names.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName } from '../../core/time/seasons.ts'
 import {
+  chainOfFolder,
   folderMatchesTeam,
   folderOfSession,
   hasTeamPlacement,
   sameTeamFolder,
   teamChainNames,
-  teamOfFolder,
   teamOfSession,
 } from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
@@ -74,7 +74,7 @@ export async function moveSessions(
   sessionIds: readonly string[],
   folderId: string,
 ): Promise<{ fo: Folder | undefined; cab: string }> {
-  const owner = teamOfFolder(folderId)?.team
+  const owner = chainOfFolder(folderId)?.team
   const isHeld = (id: string) =>
     placesOfSession(id).some(
       ({ team }) => team.trim() && (sameName(team, teamOfSession(id)) || !sameName(team, owner ?? team)),
@@ -101,7 +101,7 @@ export async function copySessionToFolder(
 ): Promise<string> {
   const source = liveSession(tree, sessionId)
   const name = await nameWithoutTeam(store, tree, source)
-  const team = teamOfFolder(folderId)?.team
+  const team = chainOfFolder(folderId)?.team
   const summary = {
     ...source,
     name: team ? `${name} - ${team}` : name,

@@ -363,7 +363,7 @@ async function openPage(device: MemoryDevice, life?: Life) {
 
     async removeCycle(id: string, choice: FolderRemoval) {
       const { n, t, ms } = teams.allTeams().find(team => team.id === id)!
-      choices.autoFolderKeys.set(choices.folderKey(n, t, ms[0]!.n), choice)
+      choices.pendingFolderRemovals.set(choices.folderKey(n, t, ms[0]!.n), choice)
       await edit(id, { ms: [] })
     },
 

@@ -6,10 +6,10 @@ import { saveOwnTeamList, teamSync } from '../../core/teams/save-teams.ts'
 import { serialQueue } from '../../core/teams/team-folders.ts'
 import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
 import { visibleTeams } from '../../core/teams/team-store.ts'
-import { popReport } from '../../shell/dialogs/toast.ts'
-import { teamOfFolder } from './chains.ts'
+import { popUpkeepNote } from '../../shell/dialogs/toast.ts'
+import { chainOfFolder } from './chains.ts'
 import { CADETE, DAY, JUVENIL, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
-import { autoFolderKeys, folderKey, pendingTeamRemovals } from './removal-choices.ts'
+import { folderKey, pendingFolderRemovals, pendingTeamRemovals } from './removal-choices.ts'
 import { applyClubTeamChanges, syncTeamFolders } from './upkeep.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
@@ -20,7 +20,7 @@ const [SUMMER, WINTER] = JUVENIL.ms as [object, object]
 let library: MemoryLibrary
 
 beforeEach(() => {
-  vi.mocked(popReport).mockClear()
+  vi.mocked(popUpkeepNote).mockClear()
   library = memoryLibrary()
   library.session('V', `${SEASON}/Verano`)
   library.session('I', `${SEASON}/Invierno`)
@@ -44,7 +44,7 @@ async function save(...teams: object[]) {
   return library.stored()
 }
 
-const toasts = () => vi.mocked(popReport).mock.calls.map(([text]) => text)
+const toasts = () => vi.mocked(popUpkeepNote).mock.calls.map(([text]) => text)
 const archived = () =>
   vi.waitFor(async () => {
     await library.store.flush()
@@ -203,7 +203,7 @@ describe('removals', () => {
     expect(stored.sessions).toEqual(['Cadete/2025-26: C', ...sessions].sort())
     expect(stored.days).toEqual([`Cadete ${DAY.autumn} C`])
     expect(stored.folders).toHaveLength(2 + folders)
-    expect(teamOfFolder(SEASON)).toBeUndefined()
+    expect(chainOfFolder(SEASON)).toBeUndefined()
     expect(stored.exerciseFolders).toEqual(['Juvenil', SEASON])
     expect(JSON.stringify(library.read('opts/lists'))).not.toContain('"team":"Juvenil"')
     expect(await archived()).toEqual(['Cadete 2023-24'])
@@ -248,7 +248,7 @@ describe('removals', () => {
   ] as const)('removed mesocycles leave what the choice "%s" keeps', async (choice, sessions, toast) => {
     library.session('M', `${SEASON}/Verano/Mías`)
     await library.enter()
-    autoFolderKeys.set(folderKey('Juvenil', '2025-26', 'Verano'), choice)
+    pendingFolderRemovals.set(folderKey('Juvenil', '2025-26', 'Verano'), choice)
     const stored = await save({ ...JUVENIL, ms: [WINTER] }, CADETE)
     expect(stored.sessions.slice(2)).toEqual(sessions)
     expect(stored.folders).not.toContain(`${SEASON}/Verano`)
@@ -274,17 +274,17 @@ describe('removals', () => {
     await library.enter()
     const before = await library.stored()
     pendingTeamRemovals.set('Cadete', 'all')
-    autoFolderKeys.set(folderKey('Juvenil', '2025-26', 'Verano'), 'all')
+    pendingFolderRemovals.set(folderKey('Juvenil', '2025-26', 'Verano'), 'all')
     library.server.rule({ path: `${TREE}/opts/equipos`, delay: 5, refuse: 'permission-denied' })
     expect(await save({ ...JUVENIL, ms: [WINTER] })).toEqual(before)
-    expect(pendingTeamRemovals.size + autoFolderKeys.size).toBe(0)
+    expect(pendingTeamRemovals.size + pendingFolderRemovals.size).toBe(0)
   })
 
   test('choices for removals are forgotten when another profile is opened', async () => {
     await library.enter()
     pendingTeamRemovals.set('Cadete', 'all')
-    autoFolderKeys.set(folderKey('Juvenil', '2025-26', 'Verano'), 'all')
+    pendingFolderRemovals.set(folderKey('Juvenil', '2025-26', 'Verano'), 'all')
     showTree('data/users/u1/a_u1_pf_luis')
-    expect(pendingTeamRemovals.size + autoFolderKeys.size).toBe(0)
+    expect(pendingTeamRemovals.size + pendingFolderRemovals.size).toBe(0)
   })
 })

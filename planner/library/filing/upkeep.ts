@@ -12,7 +12,7 @@ import { followRenames, showNewNames } from './follow-renames.ts'
 import { followTimetables } from './follow-timetables.ts'
 import { overdueRenames } from './former-names.ts'
 import { reconcileTeamPlacements } from './placements.ts'
-import { autoFolderKeys, folderKey, pendingTeamRemovals } from './removal-choices.ts'
+import { folderKey, pendingFolderRemovals, pendingTeamRemovals } from './removal-choices.ts'
 import { bringBack, removeGoneMesocycles, removeTeam, withoutFolders } from './remove-folders.ts'
 import { matchTeams, type NamedTeam, type TeamChange, teamRenames } from './renames.ts'
 
@@ -117,8 +117,8 @@ function withChoices(change: TeamChange): TeamChange {
   const ms = was.ms.map(cycle => {
     if (!cycle.id || !cycle.n.trim() || is.ms.some(({ id }) => id === cycle.id)) return cycle
     const key = folderKey(is.n, is.t, cycle.n)
-    const gone = autoFolderKeys.get(key) ?? 'keep'
-    autoFolderKeys.delete(key)
+    const gone = pendingFolderRemovals.get(key) ?? 'keep'
+    pendingFolderRemovals.delete(key)
     return { ...cycle, gone }
   })
   return { was: { ...was, ms }, is }

@@ -6,7 +6,7 @@ import {
   showFolderNote,
   trashItems,
 } from '../../core/folders/folder-store.ts'
-import { type FolderKind, findFolder, parentIdOf } from '../../core/folders/folder-tree.ts'
+import { findFolder, type ListKind, parentIdOf } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { placesOfSession } from '../../core/sessions/session-store.ts'
 import { Button } from '../../shell/controls/button.tsx'
@@ -17,7 +17,7 @@ import { contentsTexts } from './folder-texts.ts'
 import { openFolder } from './open-folder.ts'
 
 interface DeleteFolderDialogProps {
-  w: FolderKind
+  w: ListKind
   id: string
   onClose: () => void
 }

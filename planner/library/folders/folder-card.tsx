@@ -1,6 +1,6 @@
 import './folder-card.css'
 import { useFolderStore } from '../../core/folders/folder-store.ts'
-import type { Folder, FolderKind } from '../../core/folders/folder-tree.ts'
+import type { Folder, ListKind } from '../../core/folders/folder-tree.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { folderColourStyle } from '../../shell/display/folder-look.ts'
 import { AutoMark } from './auto-mark.tsx'
@@ -12,7 +12,7 @@ import { openFolder } from './open-folder.ts'
 import { isSelected } from './selection.ts'
 
 interface FolderCardProps {
-  w: FolderKind
+  w: ListKind
   f: Folder
   /** Items in it and below it. */
   count: number

@@ -1,7 +1,7 @@
 import { memo, useEffect, useMemo } from 'react'
 import './folder-group.css'
 import { patchFolderStore, useFolderStore } from '../../core/folders/folder-store.ts'
-import { type Folder, type FolderKind, subfolders } from '../../core/folders/folder-tree.ts'
+import { type Folder, type ListKind, subfolders } from '../../core/folders/folder-tree.ts'
 import { allTeams, useTeamStore } from '../../core/teams/team-store.ts'
 import { useFolderTree } from '../../shell/views/nav-lists.ts'
 import { FolderCard } from './folder-card.tsx'
@@ -11,7 +11,7 @@ import { useScreenfulFirst } from './screenful.ts'
 import { listedCards } from './selection.ts'
 
 interface FolderGroupProps {
-  w: FolderKind
+  w: ListKind
   /** The open folder; without one, the top level. */
   parent: Folder | undefined
   canEdit: boolean
@@ -20,7 +20,7 @@ interface FolderGroupProps {
 /** The row of folders above a list: the automatic ones first. */
 export const FolderGroup = memo(({ w, parent, canEdit }: FolderGroupProps) => {
   const tree = useFolderTree()
-  const folded = useFolderStore(state => state.fcol)
+  const folded = useFolderStore(state => state.folded)
   const { total } = useItemCounts(w)
   const folders = useMemo(() => subfolders(tree, w, parent?.id ?? ''), [tree, w, parent])
   // Renders again when a team changes: automatic folders take its colour.
@@ -45,7 +45,7 @@ export const FolderGroup = memo(({ w, parent, canEdit }: FolderGroupProps) => {
       <GroupHeader
         count={folders.length}
         isOpen={!folded[key]}
-        onToggle={() => patchFolderStore({ fcol: { ...folded, [key]: !folded[key] } })}
+        onToggle={() => patchFolderStore({ folded: { ...folded, [key]: !folded[key] } })}
       >
         {parent ? 'Mis subcarpetas' : 'Mis carpetas'}
       </GroupHeader>

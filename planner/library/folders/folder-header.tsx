@@ -1,7 +1,7 @@
 import { Route } from 'lucide'
 import { useRef, useState } from 'react'
 import './folder-header.css'
-import { type Folder, type FolderKind, folderAncestry } from '../../core/folders/folder-tree.ts'
+import { type Folder, folderAncestry, type ListKind } from '../../core/folders/folder-tree.ts'
 import { IconButton } from '../../editing/widgets/icon-button.tsx'
 import { isPhone } from '../../shell/base/screen.ts'
 import { useHold } from '../../shell/base/use-hold.ts'
@@ -16,7 +16,7 @@ import { LIST_NAMES } from './folder-texts.ts'
 import { openFolder } from './open-folder.ts'
 
 /** Stands above the list while a folder is open. Its back button and its drop zone take cards one level up. */
-export function FolderHeader({ w, f, canEdit }: { w: FolderKind; f: Folder; canEdit: boolean }) {
+export function FolderHeader({ w, f, canEdit }: { w: ListKind; f: Folder; canEdit: boolean }) {
   const route = folderAncestry(useFolderTree(), w, f.id)
   const line = useRef<HTMLDivElement>(null)
   const [showsRoute, setShowsRoute] = useState(false)
@@ -74,7 +74,7 @@ export function FolderHeader({ w, f, canEdit }: { w: FolderKind; f: Folder; canE
 }
 
 interface FolderRouteProps {
-  w: FolderKind
+  w: ListKind
   route: readonly Folder[]
   line: HTMLElement
   onClose: () => void

@@ -1,13 +1,13 @@
 import { foldText } from '../../../common/text.ts'
 import {
   type Folder,
-  type FolderKind,
   type FolderTree,
   findFolder,
   flattenFolders,
   folderAncestry,
   folderDescendants,
   folderFits,
+  type ListKind,
   MAX_FOLDER_LEVELS,
   parentIdOf,
   putFolder,
@@ -26,7 +26,7 @@ export function indentedName(folder: Folder, depth: number): string {
 }
 
 /** Why a folder can't be created; empty when it can. */
-export function newFolderProblem(tree: FolderTree, kind: FolderKind, folder: Folder): string {
+export function newFolderProblem(tree: FolderTree, kind: ListKind, folder: Folder): string {
   if (!folder.name) return 'Escribe un nombre.'
   if (hasNamesake(tree, kind, folder, foldText)) return 'Ya hay una carpeta con ese nombre en este sitio.'
   if (folderAncestry(tree, kind, folder.parent ?? '').length >= MAX_FOLDER_LEVELS)
@@ -35,13 +35,13 @@ export function newFolderProblem(tree: FolderTree, kind: FolderKind, folder: Fol
 }
 
 /** Why a folder can't be saved as it was edited; empty when it can. */
-export function editedFolderProblem(tree: FolderTree, kind: FolderKind, folder: Folder): string {
+export function editedFolderProblem(tree: FolderTree, kind: ListKind, folder: Folder): string {
   if (!folder.name) return 'Escribe un nombre.'
   return hasNamesake(tree, kind, folder, foldText) ? 'Ya hay una carpeta con ese nombre en ese sitio.' : ''
 }
 
 /** Folders of hidden teams count too: they come back with their team. */
-function hasNamesake(tree: FolderTree, kind: FolderKind, folder: Folder, keyOf: (name: string) => string) {
+function hasNamesake(tree: FolderTree, kind: ListKind, folder: Folder, keyOf: (name: string) => string) {
   const parentId = parentIdOf(tree, kind, folder)
   return tree.fd[kind].some(
     other =>
@@ -52,12 +52,12 @@ function hasNamesake(tree: FolderTree, kind: FolderKind, folder: Folder, keyOf: 
 }
 
 /** Every folder that can take all of these, in tree order. */
-export function possibleParents(tree: FolderTree, kind: FolderKind, ids: readonly string[]) {
+export function possibleParents(tree: FolderTree, kind: ListKind, ids: readonly string[]) {
   return flattenFolders(tree, kind).filter(({ folder }) => folderFits(tree, kind, ids, folder.id))
 }
 
 /** Where moving these folders would change something. */
-export function folderDestinations(tree: FolderTree, kind: FolderKind, ids: readonly string[]) {
+export function folderDestinations(tree: FolderTree, kind: ListKind, ids: readonly string[]) {
   const parents = tree.fd[kind].filter(({ id }) => ids.includes(id)).map(own => parentIdOf(tree, kind, own))
   return {
     folders: possibleParents(tree, kind, ids).filter(({ folder }) => parents.some(id => id !== folder.id)),
@@ -74,7 +74,7 @@ export interface FolderMove {
 /** Moves folders one after the other into another one (empty: the top level), as far as each may go there. */
 export function withFoldersMoved(
   before: FolderTree,
-  kind: FolderKind,
+  kind: ListKind,
   ids: readonly string[],
   destinationId: string,
 ): FolderMove & { readonly tree: FolderTree } {
@@ -96,7 +96,7 @@ export function withFoldersMoved(
 }
 
 /** Removes a folder; what it held goes one level up. */
-export function withFolderDissolved(tree: FolderTree, kind: FolderKind, id: string): FolderTree {
+export function withFolderDissolved(tree: FolderTree, kind: ListKind, id: string): FolderTree {
   const folder = findFolder(tree, kind, id)
   if (!folder) return tree
   const parent = parentIdOf(tree, kind, folder) || undefined
@@ -107,18 +107,18 @@ export function withFolderDissolved(tree: FolderTree, kind: FolderKind, id: stri
 }
 
 /** Removes a folder with all folders below it; their items are then in none. */
-export function withoutBranch(tree: FolderTree, kind: FolderKind, id: string): FolderTree {
+export function withoutBranch(tree: FolderTree, kind: ListKind, id: string): FolderTree {
   const gone = branchOf(tree, kind, id)
   const folders = tree.fd[kind].filter(folder => !gone.has(folder.id))
   return { ...tree, fd: { ...tree.fd, [kind]: folders }, fm: refiled(tree, kind, gone, undefined) }
 }
 
 /** The ids of a folder and of all below it. */
-export function branchOf(tree: FolderTree, kind: FolderKind, id: string): Set<string> {
+export function branchOf(tree: FolderTree, kind: ListKind, id: string): Set<string> {
   return new Set([id, ...folderDescendants(tree, kind, id)])
 }
 
-function refiled(tree: FolderTree, kind: FolderKind, from: ReadonlySet<string>, to: string | undefined) {
+function refiled(tree: FolderTree, kind: ListKind, from: ReadonlySet<string>, to: string | undefined) {
   const fm = new Map(tree.fm)
   for (const [item, folderId] of tree.fm) {
     if (!item.startsWith(`${kind}:`) || !from.has(folderId)) continue
@@ -129,7 +129,7 @@ function refiled(tree: FolderTree, kind: FolderKind, from: ReadonlySet<string>, 
 }
 
 /** `folderOfItem` for a whole list: the folders are indexed once. */
-export function folderFinder({ fd, fm }: FolderTree, kind: FolderKind): (itemId: string) => string {
+export function folderFinder({ fd, fm }: FolderTree, kind: ListKind): (itemId: string) => string {
   const known = new Set(fd[kind].map(folder => folder.id))
   return itemId => {
     const folderId = fm.get(`${kind}:${itemId}`) ?? ''
@@ -138,7 +138,7 @@ export function folderFinder({ fd, fm }: FolderTree, kind: FolderKind): (itemId:
 }
 
 /** How many items each folder holds: directly, and together with the folders below it. */
-export function countItems(tree: FolderTree, kind: FolderKind, items: readonly { readonly id: string }[]) {
+export function countItems(tree: FolderTree, kind: ListKind, items: readonly { readonly id: string }[]) {
   const folderOf = folderFinder(tree, kind)
   const direct = new Map<string, number>()
   const total = new Map<string, number>()

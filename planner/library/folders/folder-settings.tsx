@@ -8,8 +8,8 @@ import {
 } from '../../core/folders/folder-store.ts'
 import {
   type Folder,
-  type FolderKind,
   findFolder,
+  type ListKind,
   parentIdOf,
   putFolder,
 } from '../../core/folders/folder-tree.ts'
@@ -35,7 +35,7 @@ import { topLevelLabel } from './folder-texts.ts'
 const SAVE_FAILURE = 'No se pudo guardar la carpeta.'
 
 interface FolderProps {
-  w: FolderKind
+  w: ListKind
   f: Folder
 }
 
@@ -139,7 +139,7 @@ function FolderSettingsPopover({
   )
 }
 
-function parentOptions(kind: FolderKind, folder: Folder) {
+function parentOptions(kind: ListKind, folder: Folder) {
   if (folder.auto) return []
   const parents = possibleParents(getFolderStore(), kind, [folder.id])
   return [
@@ -148,7 +148,7 @@ function parentOptions(kind: FolderKind, folder: Folder) {
   ]
 }
 
-function useFolderForm(kind: FolderKind, folder: Folder, onSaved: () => void) {
+function useFolderForm(kind: ListKind, folder: Folder, onSaved: () => void) {
   const { store, dataPath } = useApp()
   const { busy, error, setError, run } = useTask()
   const [first] = useState(() => ({

@@ -1,17 +1,17 @@
 import { counted } from '../../core/base/text.ts'
 import { itemNouns } from '../../core/folders/folder-store.ts'
-import type { Folder, FolderKind } from '../../core/folders/folder-tree.ts'
+import type { Folder, ListKind } from '../../core/folders/folder-tree.ts'
 import { DAYS_IN_TRASH } from '../../core/lists/trash.ts'
 import type { FolderMove } from './folder-rules.ts'
 
-export const LIST_NAMES: Readonly<Record<FolderKind, string>> = { tr: 'Entrenamientos', ex: 'Ejercicios' }
+export const LIST_NAMES: Readonly<Record<ListKind, string>> = { tr: 'Entrenamientos', ex: 'Ejercicios' }
 
-export function topLevelLabel(kind: FolderKind): string {
+export function topLevelLabel(kind: ListKind): string {
   return `${LIST_NAMES[kind]} (arriba del todo)`
 }
 
 /** "1 ejercicio", "3 entrenamientos" */
-export function countedItems(kind: FolderKind, count: number): string {
+export function countedItems(kind: ListKind, count: number): string {
   return counted(count, ...itemNouns(kind))
 }
 
@@ -33,7 +33,7 @@ export function itemMoveMessage(count: number, destination: Folder | undefined, 
 
 /** For a folder that is to be deleted: what it holds, and what becomes of that with either choice. */
 export function contentsTexts(
-  kind: FolderKind,
+  kind: ListKind,
   items: number,
   folders: number,
   days: number,

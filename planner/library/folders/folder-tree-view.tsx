@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode, useEffect, useState } from 'react'
 import './folder-tree-view.css'
-import { type Folder, type FolderKind, subfolders } from '../../core/folders/folder-tree.ts'
+import { type Folder, type ListKind, subfolders } from '../../core/folders/folder-tree.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { useHold } from '../../shell/base/use-hold.ts'
 import { folderColourStyle } from '../../shell/display/folder-look.ts'
@@ -19,7 +19,7 @@ interface Branch {
 }
 
 interface BranchesProps {
-  w: FolderKind
+  w: ListKind
   /** The folders that are expanded at first. */
   expanded: () => ReadonlySet<string>
   children: (branch: Branch) => ReactNode
@@ -49,7 +49,7 @@ export function Branches({ w, expanded: initial, children: row }: BranchesProps)
 }
 
 /** A tap chooses a folder; a double tap or a long press expands it. */
-export function FolderTreeView({ w, sel }: { w: FolderKind; sel: (folderId: string) => void }) {
+export function FolderTreeView({ w, sel }: { w: ListKind; sel: (folderId: string) => void }) {
   const open = useOpenFolder(w)
   const { direct } = useItemCounts(w)
   const hold = useHold(10)

@@ -7,7 +7,7 @@ import {
   moveItemsToFolder,
   showFolderNote,
 } from '../../core/folders/folder-store.ts'
-import { type FolderKind, findFolder } from '../../core/folders/folder-tree.ts'
+import { findFolder, type ListKind } from '../../core/folders/folder-tree.ts'
 import { moveSessions } from '../filing/session-copies.ts'
 import { withFoldersMoved } from './folder-rules.ts'
 import { folderMoveMessage, itemMoveMessage } from './folder-texts.ts'
@@ -31,7 +31,7 @@ export async function dropInFolder(
 async function moveFolders(
   store: CloudStore,
   tree: string,
-  kind: FolderKind,
+  kind: ListKind,
   ids: readonly string[],
   destinationId: string,
 ): Promise<string> {
@@ -44,7 +44,7 @@ async function moveFolders(
 async function moveItems(
   store: CloudStore,
   tree: string,
-  kind: FolderKind,
+  kind: ListKind,
   ids: readonly string[],
   destinationId: string,
 ): Promise<string> {

@@ -8,7 +8,7 @@ import {
   useCalendarStore,
 } from '../../core/agenda/calendar-store.ts'
 import { itemNouns, patchFolderStore, useFolderStore } from '../../core/folders/folder-store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import { moveByArrows } from '../../shell/base/arrow-keys.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { useFocusScope } from '../../shell/base/focus-scope.ts'
@@ -28,7 +28,7 @@ export function NavSheet() {
   return showsTeams && <TeamSheet />
 }
 
-function FolderSheet({ w }: { w: FolderKind }) {
+function FolderSheet({ w }: { w: ListKind }) {
   const open = useOpenFolder(w)
   const [, items] = itemNouns(w)
   const choose = (id?: string) => {

@@ -1,6 +1,6 @@
 import { type CSSProperties, type FormEvent, useId, useState } from 'react'
 import { changeFolders, getFolderStore } from '../../core/folders/folder-store.ts'
-import { type FolderKind, newFolderId, putFolder } from '../../core/folders/folder-tree.ts'
+import { type ListKind, newFolderId, putFolder } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
@@ -11,7 +11,7 @@ import { ColourChoices } from './colour-choices.tsx'
 import { FOLDER_NAME_LENGTH, newFolderProblem, tidyName } from './folder-rules.ts'
 
 interface NewFolderDialogProps {
-  w: FolderKind
+  w: ListKind
   parent: string | undefined
   onClose: () => void
 }

@@ -1,10 +1,10 @@
 import { counted } from '../../core/base/text.ts'
 import { type CardSelection, selectedIds, trashSelection } from '../../core/folders/folder-store.ts'
 import {
-  type FolderKind,
   type FolderTree,
   flattenFolders,
   folderOfItem,
+  type ListKind,
 } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { useSessionStore } from '../../core/sessions/session-store.ts'
@@ -66,7 +66,7 @@ export function MoveSelectionDialog({ selection, onClose }: SelectionDialogProps
   )
 }
 
-function folderChoices(tree: FolderTree, kind: FolderKind, ids: readonly string[]) {
+function folderChoices(tree: FolderTree, kind: ListKind, ids: readonly string[]) {
   const { folders, topLevel } = folderDestinations(tree, kind, ids)
   return {
     what: counted(ids.length, 'carpeta', 'carpetas'),
@@ -76,7 +76,7 @@ function folderChoices(tree: FolderTree, kind: FolderKind, ids: readonly string[
   }
 }
 
-function itemChoices(tree: FolderTree, kind: FolderKind, ids: readonly string[]) {
+function itemChoices(tree: FolderTree, kind: ListKind, ids: readonly string[]) {
   return {
     what: countedItems(kind, ids.length),
     folders: flattenFolders(tree, kind),

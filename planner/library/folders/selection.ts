@@ -9,10 +9,10 @@ import {
   selectedIds,
   showFolderNote,
 } from '../../core/folders/folder-store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import { getSessionStore, patchSession } from '../../core/sessions/session-store.ts'
 
-export function isSelected(selection: CardSelection | undefined, kind: FolderKind, id: string): boolean {
+export function isSelected(selection: CardSelection | undefined, kind: ListKind, id: string): boolean {
   return selection?.w === kind && selection.ids.has(id)
 }
 

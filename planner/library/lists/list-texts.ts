@@ -1,5 +1,5 @@
 import type { Unread } from '../../core/cloud/store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import { viewerMarksAreUnread } from '../../core/lists/viewer-marks.ts'
 import { unreadText } from '../../shell/display/unread.ts'
 import type { Findable, ListScope } from './list-scope.ts'
@@ -15,8 +15,8 @@ export const LIST_TEXTS = {
       'Aún no tienes entrenamientos favoritos. Toca el corazón de un entrenamiento para añadirlo aquí.',
     allFiled: 'Todos tus entrenamientos están dentro de carpetas.',
     none: 'Aún no tienes entrenamientos. Pulsa "Nuevo Entrenamiento" para crear el primero.',
-    noneToRead: 'Aún no hay entrenamientos.',
-    allFiledToRead: 'Todos los entrenamientos están dentro de carpetas.',
+    noneForGuests: 'Aún no hay entrenamientos.',
+    allFiledForGuests: 'Todos los entrenamientos están dentro de carpetas.',
   },
   ex: {
     create: '+ Nuevo Ejercicio',
@@ -27,8 +27,8 @@ export const LIST_TEXTS = {
     noFavourites: 'Aún no tienes ejercicios favoritos. Toca el corazón de un ejercicio para añadirlo aquí.',
     allFiled: 'Todos tus ejercicios están dentro de carpetas.',
     none: 'Aún no tienes ejercicios. Pulsa "Nuevo Ejercicio" para crear el primero.',
-    noneToRead: 'Aún no hay ejercicios.',
-    allFiledToRead: 'Todos los ejercicios están dentro de carpetas.',
+    noneForGuests: 'Aún no hay ejercicios.',
+    allFiledForGuests: 'Todos los ejercicios están dentro de carpetas.',
   },
 } as const
 
@@ -41,7 +41,7 @@ interface Reader {
 
 /** Says why the list is empty. `all` are the items of every folder. */
 export function emptyText(
-  kind: FolderKind,
+  kind: ListKind,
   { favOnly, folderId, words }: ListScope,
   all: readonly Findable[],
   { isUnread = false, isGuest }: Reader = {},
@@ -54,6 +54,6 @@ export function emptyText(
   if (favOnly) return texts.noFavourites
   if (all.length && all.every(item => item.isHidden))
     return 'Todos los entrenamientos son de equipos apagados en Configuración → Club → Organización.'
-  if (isGuest) return all.length ? texts.allFiledToRead : texts.noneToRead
+  if (isGuest) return all.length ? texts.allFiledForGuests : texts.noneForGuests
   return all.length ? texts.allFiled : texts.none
 }

@@ -1,6 +1,6 @@
 import './list.css'
 import { patchFolderStore } from '../../core/folders/folder-store.ts'
-import type { Folder, FolderKind } from '../../core/folders/folder-tree.ts'
+import type { Folder, ListKind } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { Button } from '../../shell/controls/button.tsx'
@@ -11,7 +11,7 @@ import { FolderHeader } from '../folders/folder-header.tsx'
 import { LIST_TEXTS } from './list-texts.ts'
 
 interface ListTopProps {
-  w: FolderKind
+  w: ListKind
   favOnly: boolean
   folder: Folder | undefined
   showsFolders: boolean

@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react'
 import { loadFolders, useFolderStore } from '../../core/folders/folder-store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { ITEM_KINDS } from '../cards/item-kinds.ts'
@@ -11,7 +11,7 @@ import { LIST_TEXTS } from './list-texts.ts'
 
 /** Finds the items to list: those that match the search, in the open folder or among the favourites. */
 export function useListed<T extends Findable & { readonly id: string }>(
-  kind: FolderKind,
+  kind: ListKind,
   all: readonly T[],
   query: string,
   favOnly: boolean,
@@ -38,7 +38,7 @@ export function useListed<T extends Findable & { readonly id: string }>(
  * what items of earlier versions of the app lack. `say` sets the list's message line.
  */
 export function useListUpkeep(
-  kind: FolderKind,
+  kind: ListKind,
   isLoaded: boolean,
   count: number,
   say: (message: string) => void,

@@ -6,7 +6,7 @@ import { blocksOf, openSessionBlocks } from '../../core/sessions/session-blocks.
 import { placesOfSession } from '../../core/sessions/session-store.ts'
 import { todayIso } from '../../core/time/dates.ts'
 import { defaultReportName, type ReportInput } from '../../report/pdf/report-input.ts'
-import { folderOfSession, teamOfFolder } from '../filing/chains.ts'
+import { chainOfFolder, folderOfSession } from '../filing/chains.ts'
 import { sessionShownPlace } from './shown-place.ts'
 
 /** A saved session or a library exercise, as far as a list knows it. */
@@ -24,7 +24,7 @@ export interface ItemReport {
 }
 
 export function sessionReport({ id, name }: Named): ItemReport {
-  const place = sessionShownPlace(placesOfSession(id), teamOfFolder(folderOfSession(id)), todayIso())
+  const place = sessionShownPlace(placesOfSession(id), chainOfFolder(folderOfSession(id)), todayIso())
   const heading = { ...place, title: name }
   return {
     fileName: defaultReportName('tr', name, place.date),

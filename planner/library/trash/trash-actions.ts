@@ -5,7 +5,7 @@ import type { CloudStore } from '../../core/cloud/store.ts'
 import { updateDoc } from '../../core/cloud/update-doc.ts'
 import { deleteExercise, exerciseStore } from '../../core/exercises/exercise-store.ts'
 import { getFolderStore, itemsOfKind, moveItemsToFolder } from '../../core/folders/folder-store.ts'
-import { type FolderKind, folderOfItem, isHiddenFolder } from '../../core/folders/folder-tree.ts'
+import { folderOfItem, isHiddenFolder, type ListKind } from '../../core/folders/folder-tree.ts'
 import { deleteSession, sessionStore } from '../../core/sessions/session-store.ts'
 
 const KINDS = {
@@ -13,7 +13,7 @@ const KINDS = {
   ex: { list: exerciseStore, collection: 'ex', remove: deleteExercise },
 }
 
-function trashed(kind: FolderKind, id: string) {
+function trashed(kind: ListKind, id: string) {
   return KINDS[kind].list.getState().trash.find(item => item.id === id)
 }
 
@@ -21,7 +21,7 @@ function trashed(kind: FolderKind, id: string) {
 export async function restoreItem(
   store: CloudStore,
   tree: string,
-  kind: FolderKind,
+  kind: ListKind,
   id: string,
 ): Promise<void> {
   const item = trashed(kind, id)
@@ -52,7 +52,7 @@ export async function restoreItem(
 export async function deleteForGood(
   store: CloudStore,
   tree: string,
-  kind: FolderKind,
+  kind: ListKind,
   id: string,
 ): Promise<void> {
   const { list, collection, remove } = KINDS[kind]

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import './trash-page.css'
 import { counted } from '../../core/base/text.ts'
 import { useExerciseStore } from '../../core/exercises/exercise-store.ts'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import { DAYS_IN_TRASH, daysLeftInTrash, type Trashable } from '../../core/lists/trash.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { useSessionStore } from '../../core/sessions/session-store.ts'
@@ -32,7 +32,7 @@ export function TrashPage() {
   }
   const empty = () => attempt(emptyTrash(store, dataPath()), 'No se pudo vaciar la papelera.')
 
-  const section = (kind: FolderKind, title: string) =>
+  const section = (kind: ListKind, title: string) =>
     trash[kind].length > 0 && (
       <CollapsibleSection cls="kcard" t={title}>
         <ul className="trash-rows">

@@ -88,7 +88,7 @@ function paintColumn(report: Report, column: Column, frame: Frame, shrinking: Sh
   const scale = report.fontScale * shrinking.text
   const font: Font = { size: 9.5 * scale, colour: palette.txt }
   const [x, width, bottom] = [frame.x + 3, frame.width - 6, frame.y + frame.height]
-  const stroke = palette.frame ? { colour: BLACK, width: 0.5 } : { colour: '#D2D8CE', width: 0.25 }
+  const stroke = palette.hasOutlines ? { colour: BLACK, width: 0.5 } : { colour: '#D2D8CE', width: 0.25 }
   pen.box(frame, { fill: WHITE, stroke })
 
   const { materials = [], picture } = column

@@ -2,7 +2,7 @@ import { clamp } from '../../../common/clamp.ts'
 import { batchesOf } from '../../core/base/pace.ts'
 import type { Block } from '../../core/blocks/block.ts'
 import { topCategories } from '../../core/blocks/catalogues.ts'
-import { CUT_MARK, cutLines, oneLine, paintLines, present, wrapItems } from './lines.ts'
+import { CUT_MARK, cutLines, filledTexts, oneLine, paintLines, wrapItems } from './lines.ts'
 import { BLACK, WHITE } from './palette.ts'
 import { type Font, pitchOf, type ReportImage } from './pen.ts'
 import type { Piece, Report } from './report.ts'
@@ -40,9 +40,9 @@ export function titleStrip(report: Report, block: Block, number: number, width: 
   return {
     height: strip + (meta.length ? 4.6 * s + 2.4 * fontScale + (meta.length - 1) * pitchOf(metaFont) : 2),
     paint(x, y) {
-      const stroke = palette.frame ? { colour: BLACK, width: 0.5 } : undefined
+      const stroke = palette.hasOutlines ? { colour: BLACK, width: 0.5 } : undefined
       pen.box({ x, y, width, height: strip }, { fill: palette.box, stroke })
-      pen.box({ x, y, width: palette.frame ? 3 : 2, height: strip }, { fill: palette.part[block.type] })
+      pen.box({ x, y, width: palette.hasOutlines ? 3 : 2, height: strip }, { fill: palette.part[block.type] })
       pen.text(oneLine(pen, exerciseName(block, number), nameFont, width - 8), x + 5, y + 5.2 * s, nameFont)
       paintLines(pen, meta, x + 1, y + strip + 4.6 * s, metaFont)
     },
@@ -51,7 +51,7 @@ export function titleStrip(report: Report, block: Block, number: number, width: 
 
 function metaItems({ options: { ex } }: Report, block: Block): string[] {
   const { type, cats, dur, ser = 0, rep = 0, por, gk, aux } = block
-  return present(
+  return filledTexts(
     ex.cats && topCategories(cats).join(', '),
     ex.min && dur > 0 && `${dur} min`,
     type === 'fisico' && ser + rep > 0 && `Series: ${ser}  Reps: ${rep}${por ? ` por ${por}` : ''}`,
@@ -75,7 +75,7 @@ export function sectionHeading(
   const line = oneLine(pen, text, font, width)
   pen.text(line, x, y, font)
   const start = pen.widthOf(line, font) + 2.5
-  const colour = palette.frame ? BLACK : '#CFD6D1'
+  const colour = palette.hasOutlines ? BLACK : '#CFD6D1'
   if (width - start >= 3) pen.rule(x + start, y - size * 0.12, width - start, { colour, width: 0.25 })
 }
 
@@ -104,7 +104,7 @@ export function materialsBox(report: Report, lines: readonly string[], width: nu
     isCut: columns.some(column => column.at(-1) === CUT_MARK),
     paint(x, y) {
       const top = y + 1.5
-      const stroke = { colour: palette.frame ? BLACK : '#9AA79F', width: 0.3 }
+      const stroke = { colour: palette.hasOutlines ? BLACK : '#9AA79F', width: 0.3 }
       pen.box({ x, y: top, width, height: height - 1.5 }, { stroke, radius: 1.8 })
       const label: Font = { size: headingSize * 1.08, bold: true, colour: HEADING_COLOUR }
       const patch = { x: x + 2.4, y: top - 1.7, width: pen.widthOf('Materiales', label) + 3, height: 3.4 }
@@ -123,5 +123,5 @@ export function fitPicture({ w, h }: ReportImage, width: number, height: number)
 }
 
 export function stepsOf(text: string): string[] {
-  return present(...text.split('\n').map(line => line.trim()))
+  return filledTexts(...text.split('\n').map(line => line.trim()))
 }

@@ -1,5 +1,5 @@
 import { formatDateDMY } from '../../core/time/dates.ts'
-import { oneLine, present, wrapItems } from './lines.ts'
+import { filledTexts, oneLine, wrapItems } from './lines.ts'
 import type { Font, ReportImage } from './pen.ts'
 import { MARGIN, type Report } from './report.ts'
 import type { ReportInput } from './report-input.ts'
@@ -56,12 +56,12 @@ function paintLogo({ pen }: Report, { club, logo }: Letterhead) {
 
 function sublines({ options: { hd } }: Report, { team, title, ses = '', mes }: ReportInput): string[] {
   const season = (ses || mes) && `Temporada ${ses}${mes ? `  ·  ${mes}` : ''}`
-  return present(hd.team && team, hd.title && title, hd.season && season)
+  return filledTexts(hd.team && team, hd.title && title, hd.season && season)
 }
 
 function facts({ options: { hd } }: Report, { date, time, camp, blocks }: ReportInput): string[] {
   const total = blocks.reduce((minutes, block) => minutes + block.dur, 0)
-  return present(
+  return filledTexts(
     hd.date && date && `Fecha: ${formatDateDMY(date)}`,
     hd.time && time && `Hora: ${time}`,
     hd.camp && camp && `Campo: ${camp}`,

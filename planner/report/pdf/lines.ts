@@ -27,6 +27,6 @@ export function paintLines(pen: Pen, lines: readonly string[], x: number, y: num
 }
 
 /** The texts whose condition held. */
-export function present(...texts: (string | false | undefined)[]): string[] {
+export function filledTexts(...texts: (string | false | undefined)[]): string[] {
   return texts.filter((text): text is string => !!text)
 }

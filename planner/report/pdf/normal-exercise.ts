@@ -11,7 +11,7 @@ import {
   stepsOf,
   titleStrip,
 } from './exercise-pieces.ts'
-import { cutLines, paintLines, present } from './lines.ts'
+import { cutLines, filledTexts, paintLines } from './lines.ts'
 import { type Font, pitchOf, type ReportImage } from './pen.ts'
 import type { Piece, Report } from './report.ts'
 
@@ -99,7 +99,7 @@ function sectionsOf({ options: { ex } }: Report, block: Block): Section[] {
 
 function printedDescription({ dmode, text, note = '' }: Block): string {
   if (dmode !== 'steps') return text
-  return present(...stepsOf(text).map((step, i) => `${i + 1}. ${step}`), note.trim()).join('\n')
+  return filledTexts(...stepsOf(text).map((step, i) => `${i + 1}. ${step}`), note.trim()).join('\n')
 }
 
 type Picture = Piece & { readonly width: number }

@@ -18,7 +18,7 @@ export interface ReportPalette {
   readonly mut: string
   readonly box: string
   /** Black outlines, for printers without colour. */
-  readonly frame: boolean
+  readonly hasOutlines: boolean
   readonly summary: { readonly ground: string; readonly ink: string }
 }
 
@@ -29,7 +29,7 @@ export interface ClubColours {
 }
 
 const BRAND_ORANGE = '#E8601C'
-const TEXTS = { txt: '#16231B', mut: '#5A695F', frame: false }
+const TEXTS = { txt: '#16231B', mut: '#5A695F', hasOutlines: false }
 
 const brandPartColours = {
   calentamiento: '#A96A12',
@@ -71,7 +71,7 @@ const SOBER: ReportPalette = {
   txt: '#1E1E1E',
   mut: '#646464',
   box: '#F2F2F2',
-  frame: false,
+  hasOutlines: false,
   summary: { ground: '#2B2B2B', ink: WHITE },
 }
 
@@ -82,6 +82,6 @@ const HIGH_CONTRAST: ReportPalette = {
   txt: BLACK,
   mut: '#282828',
   box: WHITE,
-  frame: true,
+  hasOutlines: true,
   summary: { ground: BLACK, ink: WHITE },
 }

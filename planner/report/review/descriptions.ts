@@ -1,15 +1,15 @@
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
 import type { BoardProposal, ProposalText } from '../text/proposal.ts'
-import { toldBefore } from './told-before.ts'
+import { lastProposal } from './last-proposal.ts'
 
 export interface ReviewedDescription extends ProposalText {
   /** If the boards propose no text for it now: the texts that they may have proposed at the last review. */
-  readonly told?: readonly string[]
+  readonly proposedBefore?: readonly string[]
 }
 
 /** All descriptions of an exercise, including those for which its boards propose nothing. */
 export function descriptionsOf(block: Block, { desc }: BoardProposal): ReviewedDescription[] {
-  const told = toldBefore(block).desc
+  const proposed = lastProposal(block).desc
   const described = (id: string, titulo: string, { dmode, text, note }: Block | BlockPhase, before = 0) =>
     desc.find(description => description.id === id) ?? {
       id,
@@ -22,7 +22,7 @@ export function descriptionsOf(block: Block, { desc }: BoardProposal): ReviewedD
       note,
       // The last review's signature lists the texts in the phases' order, but not whose they are. Earlier phases that still
       // have a proposal take the first ones, and later phases the last ones. Any of the others may have been this phase's.
-      told: told.filter((_, at) => at >= before && told.length - at > desc.length - before),
+      proposedBefore: proposed.filter((_, at) => at >= before && proposed.length - at > desc.length - before),
     }
   if (!block.cx) return [described('', 'Descripción del ejercicio', block)]
   const phases = block.ph ?? []

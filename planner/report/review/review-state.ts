@@ -5,8 +5,8 @@ import type { Decision, MarkedText } from '../diff/marked-text.ts'
 import type { BoardCounts } from '../text/counts.ts'
 import type { BoardProposal } from '../text/proposal.ts'
 import { descriptionsOf } from './descriptions.ts'
+import { lastProposal } from './last-proposal.ts'
 import { startText } from './start-text.ts'
-import { toldBefore } from './told-before.ts'
 
 /** What the coach has decided about a proposal so far. The exercise itself changes only when he applies it. */
 export interface ReviewState {
@@ -49,10 +49,10 @@ export interface MaterialRow extends CountRow {
 
 export function initialReview(block: Block, counts: BoardCounts, proposal: BoardProposal): ReviewState {
   const { nombre, setup, reps } = proposal
-  const before = toldBefore(block)
-  const descriptions = descriptionsOf(block, proposal).map(({ id, cur, prop, told, pasos }) => [
+  const before = lastProposal(block)
+  const descriptions = descriptionsOf(block, proposal).map(({ id, cur, prop, proposedBefore, pasos }) => [
     `d:${id}`,
-    startText(cur, prop, told, pasos),
+    startText(cur, prop, proposedBefore, pasos),
   ])
   return {
     dos: proposal.dos,

@@ -6,9 +6,9 @@ import type { BoardRelation } from '../text/board-relation.ts'
 import { type BoardProposal, type ProposalText, proposeFromBoards } from '../text/proposal.ts'
 import { splitSentences } from '../text/sentences.ts'
 import { descriptionsOf, type ReviewedDescription } from './descriptions.ts'
+import { lastProposal } from './last-proposal.ts'
 import type { ReviewState, TextKey } from './review-state.ts'
 import { startText } from './start-text.ts'
-import { toldBefore } from './told-before.ts'
 
 /** A text under review. */
 export interface ReviewEntry {
@@ -73,7 +73,7 @@ export function chooseRelation(state: ReviewState, block: Block, dos: BoardRelat
     vars: restartText(
       vars?.typed ? ownText(vars) : block.vars,
       proposal.reps,
-      toldBefore(block).vars,
+      lastProposal(block).vars,
       false,
       vars?.typed,
     ),
@@ -86,24 +86,30 @@ function restartDescription(
   description: ReviewedDescription,
   steps: boolean,
 ): MarkedText | undefined {
-  const { cur, pasos, l, seg, told } = description
+  const { cur, pasos, l, seg, proposedBefore } = description
   const key = keyOf(description)
   const st = state.tx[key]
   const current = st?.typed
     ? convertTextMode(ownText(st), isInSteps(state, description), steps)
     : convertTextMode(cur, pasos, steps)
-  return restartText(current, steps ? l.join('\n') : seg, told, steps, st?.typed || key in state.notas)
+  return restartText(
+    current,
+    steps ? l.join('\n') : seg,
+    proposedBefore,
+    steps,
+    st?.typed || key in state.notas,
+  )
 }
 
 /** A text in which the coach has typed stays under review, even if the boards then propose nothing for it. */
 function restartText(
   current: string,
   proposal: string,
-  told: readonly string[] | undefined,
+  proposedBefore: readonly string[] | undefined,
   steps: boolean,
   isWritten = false,
 ) {
-  const st = startText(current, proposal, told, steps)
+  const st = startText(current, proposal, proposedBefore, steps)
   return isWritten ? { ...(st ?? diffTexts('', current, steps)), typed: true } : st
 }
 

@@ -3,15 +3,15 @@ import type { MarkedText } from '../diff/marked-text.ts'
 
 /**
  * Merges a text with its proposal, for the review. Without a proposal there is nothing to review, except a text that the
- * boards may have proposed themselves at the last review (`told`): the review proposes to remove it.
+ * boards may have proposed themselves at the last review (`proposedBefore`): the review proposes to remove it.
  */
 export function startText(
   current: string,
   proposal: string,
-  told: readonly string[] = [],
+  proposedBefore: readonly string[] = [],
   steps = false,
 ): MarkedText | undefined {
-  const isTheirs = current.trim() && told.some(text => wordsOnly(text) === wordsOnly(current))
+  const isTheirs = current.trim() && proposedBefore.some(text => wordsOnly(text) === wordsOnly(current))
   return proposal || isTheirs ? diffTexts(current, proposal, steps) : undefined
 }
 

@@ -8,7 +8,7 @@ interface BallWords {
   /** For the exercise's name, and for a ball that nobody on the board plays. */
   readonly noun: string
   /** Replaces `noun` for a ball that nobody plays. */
-  readonly title?: string
+  readonly unplayed?: string
   /** How the ball comes back, after "se la devuelve". */
   readonly returned: string
   readonly byHand?: true
@@ -19,8 +19,8 @@ interface BallWords {
 export const ballWords = table<LineKind, BallWords>({
   pass: { verb: 'pasa raso', noun: 'pase raso', returned: 'rasa' },
   mid: { verb: 'pasa a media altura', noun: 'pase a media altura', returned: 'a media altura' },
-  lob: { verb: 'pasa por alto', noun: 'pase aéreo', title: 'pase por alto', returned: 'por alto' },
-  bounce: { verb: 'pasa con bote', noun: 'balón con bote', title: 'pase con bote', returned: 'con bote' },
+  lob: { verb: 'pasa por alto', noun: 'pase aéreo', unplayed: 'pase por alto', returned: 'por alto' },
+  bounce: { verb: 'pasa con bote', noun: 'balón con bote', unplayed: 'pase con bote', returned: 'con bote' },
   gkick: { verb: 'saca de puerta', noun: 'saque de puerta', returned: 'con un saque', isStruck: true },
   volley: { verb: 'golpea de volea', noun: 'volea', returned: 'de volea', isStruck: true },
   hroll: {

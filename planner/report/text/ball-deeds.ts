@@ -11,10 +11,10 @@ import type { Play } from './play.ts'
 export function ballDeed(line: Line, play: Play): BoardAction {
   const { kind, to } = line
   const { board } = play
-  const { verb, noun, title = noun, isStruck } = ballWords.get(kind)!
+  const { verb, noun, unplayed = noun, isStruck } = ballWords.get(kind)!
   const subject = play.passer(line)
   const object = play.receiver(line, subject)
-  const words: BoardAction['words'] = [subject ? verb : title]
+  const words: BoardAction['words'] = [subject ? verb : unplayed]
   if (object) words.push(isStruck ? 'hacia' : 'a', object)
   else words.push(...targetOf(line, play))
   const token = object && isKeeper(object) && play.tokenOf(object)

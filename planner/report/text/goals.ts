@@ -27,8 +27,8 @@ export function goalsOf(tokens: readonly Token[], materials: readonly Material[]
   const people = middleOf(tokens)
   const goals = putUp.map((goal): Goal => {
     // Few coaches turn the goals that they put up. So a goal opens towards its keeper or, without one, towards the people.
-    const isBefore = (keeper: Token) => dot(direction(goal, keeper), direction(goal, people)) > 0
-    const keeper = nearest(keepers.filter(isBefore), goal, 4) ?? nearest(keepers, goal, nearDistance)
+    const isInFront = (keeper: Token) => dot(direction(goal, keeper), direction(goal, people)) > 0
+    const keeper = nearest(keepers.filter(isInFront), goal, 4) ?? nearest(keepers, goal, nearDistance)
     const out = facing(goal.rot + 90)
     // A keeper on the goal's line is on neither side of it.
     const isTurned = dot(out, direction(goal, keeper ?? people)) < -0.1

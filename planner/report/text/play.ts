@@ -72,8 +72,8 @@ export class Play {
     this.#index = index
     const starts = index.startsOn(board)
     for (const goal of board.goals) {
-      const isBefore = (token: Token) => token.kind === 'gk' && dot(goal.out, direction(goal, token)) > 0.7
-      const keeper = index.de(nearest(starts.filter(isBefore), goal, OUT_OF_GOAL))
+      const isInFront = (token: Token) => token.kind === 'gk' && dot(goal.out, direction(goal, token)) > 0.7
+      const keeper = index.de(nearest(starts.filter(isInFront), goal, OUT_OF_GOAL))
       if (keeper) this.#keepers.set(goal, keeper)
     }
     for (const token of starts) this.#come(index.de(token)!, token, token)

@@ -142,7 +142,7 @@ test.each(stories.trim().split('\n\n'))('tells who plays and who gets each ball:
 /** The story as drawn by a coach who is never quite exact, with the board app's own ties. */
 function drawnStory(drawn: string, acts: readonly string[], seed: number) {
   const random = randomNumbers(seed)
-  const about = ({ x, y }: Point) => ({ x: x + 0.6 * random() - 0.3, y: y + 0.6 * random() - 0.3 })
+  const near = ({ x, y }: Point) => ({ x: x + 0.6 * random() - 0.3, y: y + 0.6 * random() - 0.3 })
   const [view = '', things = ''] = drawn.split(': ')
   const board = drawnBoard(view, things.split('; '), []).board as unknown as Board
   const figures = new Map(board.items.map(item => [item.id, item as Point]))
@@ -152,8 +152,8 @@ function drawnStory(drawn: string, acts: readonly string[], seed: number) {
   function draw(by: string, kind: string, to: string): void {
     const isTied = seed % 2 === 0 || !isPerson(by)
     const free = (at: Point) => ({ at, anchor: null })
-    const start = about(places.get(by)!)
-    const end = about(places.get(to) ?? spotOf(to, random()))
+    const start = near(places.get(by)!)
+    const end = near(places.get(to) ?? spotOf(to, random()))
     const from = isTied ? snapEnd(start) : free(start)
     const line = newLine(kind as LineKind, from, isTied ? snapLineEnd(end, from) : free(end))
     board.items.push({ ...line, n: board.items.length })

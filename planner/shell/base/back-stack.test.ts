@@ -168,14 +168,14 @@ test('going home by the menu removes the history entry that let back go home', a
 
 test('a step back that the page is never told of does not keep later dialogs from closing', async () => {
   vi.useFakeTimers()
-  const heard = browser.go
+  const realGo = browser.go
   browser.go = () => {}
   open('frame')()
   await browser.arrive()
   open('dialog')
   vi.runAllTimers()
   vi.useRealTimers()
-  browser.go = heard
+  browser.go = realGo
   await browser.back()
   expect([closed, browser.left]).toEqual([['dialog'], false])
 })

@@ -99,8 +99,8 @@ export function DatePicker(props: DatePickerProps) {
       {year === undefined ? (
         <>
           <Head
-            back="Mes anterior"
-            on="Mes siguiente"
+            previous="Mes anterior"
+            next="Mes siguiente"
             onStep={months => setChoice({ ...choice, month: stepMonth(choice.month, months) })}
           >
             <button
@@ -197,7 +197,7 @@ interface MonthGridProps {
 function MonthGrid({ year, shown, onYear, onPick }: MonthGridProps) {
   return (
     <>
-      <Head back="Año anterior" on="Año siguiente" onStep={years => onYear(year + years)}>
+      <Head previous="Año anterior" next="Año siguiente" onStep={years => onYear(year + years)}>
         <span className="date-picker-title" aria-live="polite">
           {year}
         </span>
@@ -225,20 +225,20 @@ function MonthGrid({ year, shown, onYear, onPick }: MonthGridProps) {
 }
 
 interface HeadProps {
-  back: string
-  on: string
+  previous: string
+  next: string
   onStep: (by: 1 | -1) => void
   children: ReactNode
 }
 
-function Head({ back, on, onStep, children }: HeadProps) {
+function Head({ previous, next, onStep, children }: HeadProps) {
   return (
     <div className="date-picker-head">
-      <button type="button" className="date-picker-step" aria-label={back} onClick={() => onStep(-1)}>
+      <button type="button" className="date-picker-step" aria-label={previous} onClick={() => onStep(-1)}>
         <Icon k="cl" z={22} />
       </button>
       {children}
-      <button type="button" className="date-picker-step" aria-label={on} onClick={() => onStep(1)}>
+      <button type="button" className="date-picker-step" aria-label={next} onClick={() => onStep(1)}>
         <Icon k="cr" z={22} />
       </button>
     </div>

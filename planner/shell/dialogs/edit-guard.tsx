@@ -98,7 +98,7 @@ export function useUnsavedGuard<E extends HTMLElement = HTMLDivElement>(props: G
 interface InlineEditZoneProps {
   activo: boolean
   /** The zone's values as one text. */
-  foto: () => string
+  values: () => string
   /** Ends the edit. If changes are kept, gets the values from before them, for an undo. */
   alCerrar: (before?: string) => void
   tambien?: string
@@ -112,7 +112,7 @@ interface InlineEditZoneProps {
 /** A part of a page that is edited in place. A press outside keeps the changes and ends the edit. */
 export function InlineEditZone({
   activo,
-  foto,
+  values,
   alCerrar,
   tambien,
   ok,
@@ -122,14 +122,14 @@ export function InlineEditZone({
   const before = useRef<string>(undefined)
   if (!activo) before.current = undefined
 
-  const changed = () => before.current !== undefined && before.current !== foto()
+  const changed = () => before.current !== undefined && before.current !== values()
   const end = (how: (before: string | undefined) => void) => {
     const kept = changed() ? before.current : undefined
     before.current = undefined
     how(kept)
   }
   const remember = () => {
-    if (activo) before.current ??= foto()
+    if (activo) before.current ??= values()
   }
   const { zona } = useUnsavedGuard({
     activo,

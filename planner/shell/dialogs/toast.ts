@@ -30,21 +30,21 @@ export function popWarning(text: string): void {
 }
 
 /** What automatic upkeep has done, which nobody waits for: shown once every other message has had its time. */
-let report = ''
+let upkeepNote = ''
 
 /** Tells what automatic upkeep has done. A newer report takes the place of one that has not been read. */
-export function popReport(text: string): void {
-  report = text
-  if (!document.querySelector('body > .ktoast:not(.ktoast-report)')) showReport()
+export function popUpkeepNote(text: string): void {
+  upkeepNote = text
+  if (!document.querySelector('body > .ktoast:not(.ktoast-report)')) showUpkeepNote()
 }
 
-function showReport() {
-  if (report) show('ck', report).classList.add('ktoast-report')
+function showUpkeepNote() {
+  if (upkeepNote) show('ck', upkeepNote).classList.add('ktoast-report')
 }
 
 /** Drops a report that has not been read yet: it may be wrong after the change that follows, such as an undo. */
-export function withdrawReport(): void {
-  report = ''
+export function withdrawUpkeepNote(): void {
+  upkeepNote = ''
 }
 
 /** For work that returns why it failed, or an empty text. */
@@ -55,7 +55,7 @@ export function popOutcome(failure: string | undefined, done: string): void {
 
 /** Removes an offer and a waiting report: the profile that they were meant for has left. */
 export function withdrawOffer(): void {
-  withdrawReport()
+  withdrawUpkeepNote()
   document.querySelector('body > .ktoast-con')?.remove()
 }
 
@@ -88,7 +88,7 @@ function show(icon: IconKey, text: string, action?: ToastAction): HTMLElement {
   function end() {
     if (!toast.isConnected) return
     toast.remove()
-    if (toast.matches('.ktoast-report')) report = ''
-    showReport()
+    if (toast.matches('.ktoast-report')) upkeepNote = ''
+    showUpkeepNote()
   }
 }

@@ -11,7 +11,7 @@ import { type KnownPlans, serialQueue, teamFolderHooks } from '../../core/teams/
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import { namesOf } from '../../core/teams/team-names.ts'
 import { getTeamStore, teamStore, teamsMayBeOld, visibleTeams } from '../../core/teams/team-store.ts'
-import { popWarning, withdrawReport } from '../dialogs/toast.ts'
+import { popWarning, withdrawUpkeepNote } from '../dialogs/toast.ts'
 
 /** A device that renames a team also renames it in folders and days. After this time, others finish what it has left. */
 const SETTLE_MS = 20_000
@@ -90,7 +90,7 @@ export function followTeamChanges(store: CloudStore): () => void {
     const { tree } = getTeamStore()
     const known = knownPlans()
     const following = queueForTree(store, tree, () => {
-      withdrawReport()
+      withdrawUpkeepNote()
       return teamFolderHooks.applyClubTeamChanges(store, tree, before, after, saved, known)
     })
     following.catch(error => {

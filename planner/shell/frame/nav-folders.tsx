@@ -1,6 +1,6 @@
 import { type CSSProperties, Fragment } from 'react'
 import { getFolderStore, patchFolderStore, useFolderStore } from '../../core/folders/folder-store.ts'
-import { type Folder, type FolderKind, subfolders } from '../../core/folders/folder-tree.ts'
+import { type Folder, type ListKind, subfolders } from '../../core/folders/folder-tree.ts'
 import { useApp, type View } from '../../core/profile/context.ts'
 import { classes } from '../base/classes.ts'
 import { AUTO_FOLDER_ICONS, AUTO_FOLDER_TITLES, folderColourStyle } from '../display/folder-look.ts'
@@ -10,7 +10,7 @@ import { tapOrDoubleTap } from './double-tap.ts'
 import { guardPickLeave } from './pick-guard.tsx'
 
 interface FolderList {
-  kind: FolderKind
+  kind: ListKind
   /** The view that lists what is in the folders, and whether it is the one shown. */
   view: View
   isActive: boolean

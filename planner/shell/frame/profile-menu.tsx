@@ -17,8 +17,8 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
   if (!me) return null
 
   const shown = datap ?? me
-  const visits = shown.id !== me.id
-  const mayReturn = visits && !isViewer(me)
+  const isVisiting = shown.id !== me.id
+  const mayReturn = isVisiting && !isViewer(me)
   const others = profs.filter(({ id }) => id !== me.id)
   const closing = (action: () => void) => () => {
     onClose()
@@ -52,7 +52,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
           <b>{me.name}</b>
           <small>
             {ROLE_LABELS[roleOf(me)].replace(' Principal', '')}
-            {visits && ` · viendo a ${shown.name}`}
+            {isVisiting && ` · viendo a ${shown.name}`}
           </small>
         </span>
       </div>
@@ -84,7 +84,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
                   icon={Users}
                   onClick={changingProfile(() => {
                     switchProfile()
-                    setWel({ adm: true, manage: true })
+                    setWel({ unlocked: true, manage: true })
                   })}
                 >
                   Gestionar

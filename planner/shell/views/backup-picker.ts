@@ -1,13 +1,13 @@
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 
 /** The backup page's list, where the coach picks what to export. The frame's search box then searches it. */
 interface BackupPicker {
   /** Whether the list is open. */
   readonly pick: boolean
   /** Sessions or exercises. */
-  readonly pt: FolderKind
+  readonly pt: ListKind
   /** Search text. */
   readonly q: string
 }

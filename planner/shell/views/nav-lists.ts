@@ -1,17 +1,12 @@
 import { useMemo } from 'react'
 import { getCalendarStore, patchCalendarStore, useCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { getFolderStore, patchFolderStore, useFolderStore } from '../../core/folders/folder-store.ts'
-import {
-  type FolderKind,
-  type FolderTree,
-  folderAncestry,
-  subfolders,
-} from '../../core/folders/folder-tree.ts'
+import { type FolderTree, folderAncestry, type ListKind, subfolders } from '../../core/folders/folder-tree.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import { useTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 
 /** What lies under an entry of the navigation: folders of sessions or exercises, or the teams of the calendar. */
-export type NavList = FolderKind | 'cal'
+export type NavList = ListKind | 'cal'
 
 /** Whether an entry has such a list, and whether it is unfolded. */
 export function useNavList(list: NavList | undefined): { hasItems: boolean; isUnfolded: boolean } {

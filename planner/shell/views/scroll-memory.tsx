@@ -98,15 +98,15 @@ class PageScroll {
     })
     if (target) growth.observe(document.body)
     // As soon as the user touches the page, this no longer moves it.
-    const users = new AbortController()
+    const listening = new AbortController()
     const stop = () => {
       clearTimeout(again)
       growth.disconnect()
-      users.abort()
+      listening.abort()
       this.stopTrying = undefined
     }
     for (const type of ['touchstart', 'wheel', 'keydown', 'mousedown'])
-      window.addEventListener(type, stop, { capture: true, passive: true, signal: users.signal })
+      window.addEventListener(type, stop, { capture: true, passive: true, signal: listening.signal })
     this.stopTrying = stop
   }
 }

@@ -1,5 +1,5 @@
 import { CalendarDays, ClipboardCheck, Dumbbell, Heart, type IconNode, Settings } from 'lucide'
-import type { FolderKind } from '../../core/folders/folder-tree.ts'
+import type { ListKind } from '../../core/folders/folder-tree.ts'
 import type { View } from '../../core/profile/context.ts'
 import type { NavList } from './nav-lists.ts'
 
@@ -64,7 +64,7 @@ export function isListView(view: View): view is 'dash' | 'exlist' | 'favs' {
 }
 
 /** Which of the two a view lists. */
-export function listKindOf(view: View, favouritesTab: FolderKind): FolderKind | undefined {
+export function listKindOf(view: View, favouritesTab: ListKind): ListKind | undefined {
   if (!isListView(view)) return undefined
   return view === 'favs' ? favouritesTab : view === 'dash' ? 'tr' : 'ex'
 }

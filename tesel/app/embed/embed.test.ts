@@ -5,7 +5,7 @@ import { session } from '../../model/session.ts'
 import type { Board } from '../../model/types.ts'
 import { uiStore } from '../../model/ui-store.ts'
 import { exportOptions, hasExportOverrides, setExportOverrides } from '../export/options.ts'
-import { validatePrefs } from '../sound-profile.ts'
+import { validatePrefs } from '../valid-profile.ts'
 import {
   addEmbeddedPhase,
   deleteOpenPhase,

@@ -4,7 +4,7 @@ import { boardContext } from '../../model/context.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { session } from '../../model/session.ts'
 import { normalizeImportedBoard } from '../library/import-board.ts'
-import { cutText, prefDefaults, soundIdentity, validatePrefs } from '../sound-profile.ts'
+import { cutText, prefDefaults, validatePrefs, validIdentity } from '../valid-profile.ts'
 import { embeddedExercise, loadEmbeddedPhases } from './exercise.ts'
 
 /** The planner's first message. Its fields are unchecked, and any may be missing. */
@@ -15,7 +15,7 @@ export type PlannerInit = Partial<
 /** Takes up the coach's data and the exercise's boards, in place of whatever was open. */
 export function applyPlannerInit(message: PlannerInit): void {
   const { prefs, profile } = message
-  Object.assign(session.profile, prefDefaults, validatePrefs(prefs), soundIdentity(profile))
+  Object.assign(session.profile, prefDefaults, validatePrefs(prefs), validIdentity(profile))
 
   const title = cutText(message.title, 80)
   const { fases, fotos, cur, max } = message

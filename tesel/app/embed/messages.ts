@@ -2,7 +2,7 @@ import { takeEntryAway } from '../../../common/history-entry.ts'
 import { session } from '../../model/session.ts'
 import type { Board } from '../../model/types.ts'
 import { oneAtATime } from '../one-at-a-time.ts'
-import { type BoardPrefs, validatePrefs } from '../sound-profile.ts'
+import { type BoardPrefs, validatePrefs } from '../valid-profile.ts'
 import type { PlannerInit } from './init.ts'
 
 /** What the board tells the planner around it. */

@@ -31,7 +31,7 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
   const [choices, setChoices] = useState(embed ? exportOptions : profileOptions)
   const [index, setIndex] = useState(0)
   // Boards change in place: each change counts up, so that their pictures are painted again.
-  const [version, changed] = useReducer((count: number) => count + 1, 0)
+  const [version, countChange] = useReducer((count: number) => count + 1, 0)
   const [busy, setBusy] = useState('')
   const [showsHelp, setShowsHelp] = useState(false)
   const [canShare] = useState(canShareFiles)
@@ -97,7 +97,7 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
             board={board}
             choices={choices}
             onChange={setChoices}
-            onBoardChange={changed}
+            onBoardChange={countChange}
           />
           <div ref={help} className={showsHelp ? 'note help open' : 'note help'}>
             {several && (

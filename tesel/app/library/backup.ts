@@ -9,11 +9,11 @@ import type { Board, BoardFolder, BoardProfile } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { saveFile, shareFile } from '../bridge/files.ts'
 import { changeProfile } from '../profile.ts'
-import { soundProfile } from '../sound-profile.ts'
+import { validProfile } from '../valid-profile.ts'
 import { deleteBoards } from './board-commands.ts'
 import { copyExercises } from './copy-board.ts'
 import { counted } from './counted.ts'
-import { findFolder, saveBoardFolders, soundFolders } from './folders.ts'
+import { findFolder, saveBoardFolders, validFolders } from './folders.ts'
 import { normalizeImportedBoard } from './import-board.ts'
 import { openFromLibrary } from './library-phases.ts'
 import { libraryLoaded } from './loading.ts'
@@ -75,12 +75,12 @@ export async function restoreBackup(file: Blob): Promise<void> {
   try {
     const backup: Partial<Record<keyof BoardBackup, unknown>> | null = JSON.parse(text)
     if (backup?.app !== 'velmar-tesel' || !Array.isArray(backup.boards)) throw new Error('No backup.')
-    const boards = await soundBoards(backup.boards)
+    const boards = await validBoards(backup.boards)
     // First stores copies of the boards whose work the file lacks. Then looks again: another window may have saved more.
     for (let copies = copiesOfLost(boards); copies.length; copies = copiesOfLost(boards))
       if (!(await storeBoards(copies))) return await deleteBoards(copies)
 
-    for (const folder of soundFolders(backup.folders))
+    for (const folder of validFolders(backup.folders))
       if (!findFolder(folder.id)) session.folders.push(folder)
     const [isFiled, isStored] = await Promise.all([saveBoardFolders(), storeBoards(boards)])
     followOnStage(boards)
@@ -92,8 +92,8 @@ export async function restoreBackup(file: Blob): Promise<void> {
   }
 }
 
-/** The file's boards, as far as they are sound. */
-async function soundBoards(entries: readonly unknown[]): Promise<Board[]> {
+/** The file's boards, as far as they are valid. */
+async function validBoards(entries: readonly unknown[]): Promise<Board[]> {
   const boards: Board[] = []
   for (const entry of entries) {
     const board = normalizeImportedBoard(entry)
@@ -134,7 +134,7 @@ function followOnStage(boards: readonly Board[]): void {
 /** Takes over the file's profile if this device has no name or club yet; the time of its last backup stays its own. */
 async function takeProfile(value: unknown): Promise<boolean> {
   const { name, club, lastBackup } = session.profile
-  return !!(name || club) || changeProfile({ ...soundProfile(value), lastBackup })
+  return !!(name || club) || changeProfile({ ...validProfile(value), lastBackup })
 }
 
 let lastBreath = 0

@@ -63,7 +63,7 @@ export function boardFolder({ folder }: Board): string | null {
 }
 
 /** The folders in a list from outside: the device's storage, or a backup file. */
-export function soundFolders(list: unknown): BoardFolder[] {
+export function validFolders(list: unknown): BoardFolder[] {
   if (!Array.isArray(list)) return []
   return list.flatMap((entry: unknown) => {
     const { id, name, created, color, parent } = Object(entry) as Record<string, unknown>

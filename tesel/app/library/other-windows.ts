@@ -1,14 +1,14 @@
 import { showBoard } from '../../editor/commands/open-board.ts'
 import { boardContext } from '../../model/context.ts'
-import { type BoardDraft, leaveToOthers, loseDraft } from '../../model/draft.ts'
+import { type BoardDraft, loseDraft, mayReplaceOpenBoard } from '../../model/draft.ts'
 import { sanitizeBoard } from '../../model/sanitize.ts'
 import { session } from '../../model/session.ts'
 import { boardStore, type StoreNews } from '../../model/store.ts'
 import type { Board } from '../../model/types.ts'
 import { bumpRev } from '../../model/ui-store.ts'
 import { keepStep } from '../../model/undo.ts'
-import { soundIdentity, soundProfile } from '../sound-profile.ts'
-import { soundFolders } from './folders.ts'
+import { validIdentity, validProfile } from '../valid-profile.ts'
+import { validFolders } from './folders.ts'
 import { libraryLoaded } from './loading.ts'
 
 /**
@@ -27,7 +27,7 @@ async function take(news: StoreNews): Promise<void> {
     session.saved.delete(news.gone)
     // If the deleted board is open here, the stage has the only copy.
     if (boardContext.board?.id === news.gone) session.dirty = true
-  } else if (news.key === 'folders') session.folders = soundFolders(news.value)
+  } else if (news.key === 'folders') session.folders = validFolders(news.value)
   else if (news.key === 'profile') takeProfile(news.value)
   else return
   bumpRev()
@@ -44,7 +44,7 @@ export function takeBoard(board: Board): void {
   if (open.updated === board.updated) return
   // Unsaved work here must be saved as a copy. If the open board still knew its earlier versions, it would overwrite a
   // stored board that was restored from an old backup.
-  if (!leaveToOthers()) return void delete open.versions
+  if (!mayReplaceOpenBoard()) return void delete open.versions
   // The stored board takes the place of the open one; undo brings back what was drawn here.
   keepStep(true)
   const { undoS } = session
@@ -54,5 +54,5 @@ export function takeBoard(board: Board): void {
 
 /** Fields that the other window has emptied, such as the crest, are emptied here too. */
 function takeProfile(profile: unknown): void {
-  Object.assign(session.profile, { crestOrig: undefined }, soundIdentity(profile), soundProfile(profile))
+  Object.assign(session.profile, { crestOrig: undefined }, validIdentity(profile), validProfile(profile))
 }

@@ -35,7 +35,7 @@ export async function asDrawn(boards: readonly Board[]): Promise<readonly Board[
  * What the open board contained when its unsaved changes went into a backup file. If exactly this is saved later, the
  * board keeps the version that it has in the file.
  */
-let inFile = ''
+let contentInBackup = ''
 
 /** The whole library for a backup file, with the unsaved changes of the open board, also if that was never saved. */
 export async function drawnLibrary(): Promise<readonly Board[]> {
@@ -44,7 +44,7 @@ export async function drawnLibrary(): Promise<readonly Board[]> {
   if (session.dirty) {
     boards.set(open.id, open)
     markVersion(open)
-    inFile = contentOf(open)
+    contentInBackup = contentOf(open)
   }
   return asDrawn([...boards.values()])
 }
@@ -60,8 +60,8 @@ export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   if (isCopy) becomeCopy(board)
   const last = session.saved.get(board.id)
   const content = contentOf(board)
-  if (content !== inFile && (!last || content !== contentOf(last))) markVersion(board)
-  inFile = ''
+  if (content !== contentInBackup && (!last || content !== contentOf(last))) markVersion(board)
+  contentInBackup = ''
   board.thumb = await thumbOf(board)
   if (board.folder === undefined) board.folder = last?.folder ?? null
   board.example = false

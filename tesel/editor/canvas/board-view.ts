@@ -9,15 +9,14 @@ import { resetZoom } from './viewport.ts'
 
 /** Which part of the field the board shows, and the grid on it. */
 
-interface Look {
+interface ViewChange {
   view: ViewKey
   /** The undo step of the change. An edit after undoing it can record an identical step, so `view` is compared as well. */
   step: string | undefined
   strokes: readonly SketchStroke[] | undefined
 }
 
-/** The last change of view. */
-let look: Look | undefined
+let lastChange: ViewChange | undefined
 
 export function changeView(view: ViewKey): void {
   const { board } = boardContext
@@ -26,12 +25,12 @@ export function changeView(view: ViewKey): void {
   resetZoom()
   // Undoes a change of view that came right before: fitting items from view to view would squeeze them ever closer. Not
   // after sketching, since strokes are drawn around the items where they are now.
-  const isLast = look?.view === board.view && look.step === session.undoS.at(-1)
-  if (isLast && look?.strokes === board.sk?.s) undo()
-  look = undefined
+  const isLast = lastChange?.view === board.view && lastChange.step === session.undoS.at(-1)
+  if (isLast && lastChange?.strokes === board.sk?.s) undo()
+  lastChange = undefined
   if (board.view === view) return
   pushUndo()
-  look = { view, step: session.undoS.at(-1), strokes: board.sk?.s }
+  lastChange = { view, step: session.undoS.at(-1), strokes: board.sk?.s }
   board.view = view
   const moved = fitItemsToView(board.items, view)
   renderBoard()

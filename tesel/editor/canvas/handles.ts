@@ -3,7 +3,7 @@ import { type Anchor, anchorRef, findNearestAnchor } from '../../model/anchors.t
 import { itemScale, KEEPER_ACTIONS } from '../../model/catalog.ts'
 import { CONE_SHOT_MIN_FRACTION, coneAxis, coneKeeper } from '../../model/cones.ts'
 import { findItem, viewUnit } from '../../model/context.ts'
-import { bendAlong, buildLinePath, endAction, endPoints, hasOwnShape } from '../../model/lines.ts'
+import { bendAlong, buildLinePath, endAction, endPoints, hasControlOnPath } from '../../model/lines.ts'
 import { pointDistance, round2 } from '../../model/points.ts'
 import { nearestFraction, pointAtLength, polylineLength } from '../../model/polyline.ts'
 import { type Snapped, snapAngle, snapToGrid, snapToGuides } from '../../model/snap.ts'
@@ -110,7 +110,7 @@ function bendMiddle(line: LineItem, { copy, press }: HandleDrag, p: Point): Snap
   const middle = lineMiddle(copy as LineItem)
   const guides = snapToGuides(middle.x + p.x - press.x, middle.y + p.y - press.y, [line.id], false)
   // A curve's control point lies twice as far out as its middle.
-  const control = hasOwnShape(line.kind)
+  const control = hasControlOnPath(line.kind)
     ? guides
     : { x: 2 * guides.x - (line.x1 + line.x2) / 2, y: 2 * guides.y - (line.y1 + line.y2) / 2 }
   Object.assign(line, { cx: round2(control.x), cy: round2(control.y) })

@@ -5,7 +5,7 @@ import { boardContext } from '../../model/context.ts'
 import {
   buildLinePath,
   endPoints,
-  hasOwnShape,
+  hasControlOnPath,
   lineControlPoint,
   lineNumberPosition,
   lineNumberRadius,
@@ -74,7 +74,7 @@ function bendMarks(line: LineItem, pts: readonly Point[], scale: Scale): Markup 
 /** Where a line without `pts` can be bent: at the middle of its curve, or where the ball bounces or is deflected. */
 export function lineMiddle(line: LineItem): Point {
   const control = lineControlPoint(line)
-  if (hasOwnShape(line.kind)) return control
+  if (hasControlOnPath(line.kind)) return control
   const [start, end] = endPoints(line)
   return quadPoint(start, control, end, 0.5)
 }
@@ -134,20 +134,20 @@ export function frameMarks(item: BoardItem, frame: ItemFrame, scale: Scale): Mar
   const lowerRight = cornerHandlePoint(frame, 2, px)
   if (item.t === 'meas') return svg`${box}${!item.z && size('size', lowerRight)}`
 
-  const turned = rotateHandlePoint(item, frame, scale)
-  const turn = handleSvg('rot', turned, 7 * px, scale, MINT)
+  const rotateHandle = rotateHandlePoint(item, frame, scale)
+  const turn = handleSvg('rot', rotateHandle, 7 * px, scale, MINT)
   if (item.t === 'zone') return svg`${box}${size('size', lowerRight)}${turn}`
-  const badges = item.t === 'tok' ? badgeMarks(item, turned, scale) : undefined
+  const badges = item.t === 'tok' ? badgeMarks(item, rotateHandle, scale) : undefined
   // The handle for the size lies further out than the grips of the badges.
   const least = boardContext.touchUI && badges?.text ? 42 : 24
-  return svg`${box}${badges}${size('scale', scaleHandlePoint(frame, turned, px, least))}${turn}`
+  return svg`${box}${badges}${size('scale', scaleHandlePoint(frame, rotateHandle, px, least))}${turn}`
 }
 
 /** At the lower right; elsewhere or further out where that is off the stage or too close to the handle that turns. */
-function scaleHandlePoint(frame: ItemFrame, turned: Point, px: number, least: number): Point {
+function scaleHandlePoint(frame: ItemFrame, rotateHandle: Point, px: number, least: number): Point {
   const { left, top, right, bottom } = stageArea()
   const isFree = (at: Point) =>
-    pointDistance(at, turned) > 26 * px &&
+    pointDistance(at, rotateHandle) > 26 * px &&
     Math.min(at.x - left, right - at.x, at.y - top, bottom - at.y) > 9 * px
   const places = (out: number, ...corners: number[]) =>
     corners.map(corner => cornerHandlePoint(frame, corner, px, out))
@@ -204,28 +204,29 @@ function gripSvg(key: string, { x, y, r }: Disc): Markup {
  * Where a badge is grabbed. A finger on the middle moves the person, so the grip lies further out, beyond the rotate
  * handle if that is in the way.
  */
-function gripOf(token: TokenItem, badge: Disc, turned: Point, { px }: Scale): Disc {
+function gripOf(token: TokenItem, badge: Disc, rotateHandle: Point, { px }: Scale): Disc {
   if (!boardContext.touchUI) return badge
   const out = (least: number) =>
     shifted(token, direction(token, badge), Math.max(least, pointDistance(token, badge)))
   const near = out(20 * px)
-  const at = pointDistance(near, turned) < 16 * px ? out(pointDistance(token, turned) + 24 * px) : near
+  const at =
+    pointDistance(near, rotateHandle) < 16 * px ? out(pointDistance(token, rotateHandle) + 24 * px) : near
   return { ...at, r: Math.max(10 * px, badge.r) }
 }
 
 /** Step, action, ball and role label of a person can each be put on another side. */
-function badgeMarks(token: TokenItem, turned: Point, scale: Scale): Markup {
+function badgeMarks(token: TokenItem, rotateHandle: Point, scale: Scale): Markup {
   const { u } = scale
   const g = itemScale(token)
   const ring = (key: string, { x, y }: Point, radius: number) => {
     const badge = { x: token.x + x * g, y: token.y + y * g, r: radius * u * g }
-    return ringSvg(key, badge, gripOf(token, badge, turned, scale), scale)
+    return ringSvg(key, badge, gripOf(token, badge, rotateHandle, scale), scale)
   }
   return svg`${(token.pg || token.pn) && ring('bstep', badgeOffset(token.sc ?? 'tl', u), 0.62)}${
     token.act &&
     Object.hasOwn(KEEPER_ACTIONS, token.act) &&
     ring('bact', badgeOffset(token.ac ?? 'tr', u), 0.62)
-  }${token.ball && ring('bball', ballOffset(token, u), 0.55)}${token.label && labelBox(token, turned, scale)}`
+  }${token.ball && ring('bball', ballOffset(token, u), 0.55)}${token.label && labelBox(token, rotateHandle, scale)}`
 }
 
 /** Width of a role label in metres, on a token of normal size. */
@@ -240,7 +241,7 @@ export function labelMiddle(token: TokenItem, u: number): Point {
   return { x: a === 'end' ? x - half : a === 'start' ? x + half : x, y }
 }
 
-function labelBox(token: TokenItem, turned: Point, scale: Scale): Markup {
+function labelBox(token: TokenItem, rotateHandle: Point, scale: Scale): Markup {
   const { px, u, held } = scale
   const g = itemScale(token)
   const { x, y } = labelMiddle(token, u)
@@ -249,7 +250,7 @@ function labelBox(token: TokenItem, turned: Point, scale: Scale): Markup {
   const colour = held === 'lbl' ? '#FFC83D' : MINT
   // A finger on the person moves the person, even where the label covers them.
   const [grip, hit] = boardContext.touchUI
-    ? [gripSvg('lbl', gripOf(token, middle, turned, scale)), svg`pointer-events="none"`]
+    ? [gripSvg('lbl', gripOf(token, middle, rotateHandle, scale)), svg`pointer-events="none"`]
     : ['', svg`class="mv" data-h="lbl"`]
   return svg`${grip}<rect ${hit} x="${middle.x - width / 2}" y="${middle.y - half}" width="${width}" height="${2 * half}" rx="${0.6 * half}" fill="${CLEAR}" stroke="${colour}" stroke-width="${1.5 * px}" stroke-dasharray="${3 * px} ${3 * px}"/>`
 }

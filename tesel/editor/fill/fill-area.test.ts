@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import type { SketchStroke } from '../../model/types.ts'
-import { rellenarZona } from './fill-area.ts'
+import { enclosedArea } from './fill-area.ts'
 
 const stroke = (t: SketchStroke['t'], ...p: number[]): SketchStroke => ({ id: '', t, c: 'auto', p })
 const square = stroke('re', 0, 0, 10, 8)
 
 /** Area of the filled outlines in square metres; holes count against it. */
 function filledArea(strokes: SketchStroke[], x: number, y: number): number | string {
-  const answer = rellenarZona(strokes, { x, y }, 1)
+  const answer = enclosedArea(strokes, { x, y }, 1)
   if (typeof answer === 'string') return answer
   const areas = answer.d
     .split('M')
@@ -38,12 +38,12 @@ test('a ring between two circles keeps its hole', () => {
 })
 
 test.each([
-  ['outside everything', [square], 20, 20, 'cerrada'],
-  ['just outside the strokes', [square], 11, 4, 'cerrada'],
-  ['on a stroke', [square], 0.05, 4, 'borde'],
-  ['with nothing drawn', [], 0, 0, 'cerrada'],
-  ['where a side is missing', [stroke('pen', 0, 0, 10, 0, 10, 8, 0, 8)], 5, 4, 'cerrada'],
-  ['inside a fill whose strokes are gone', [{ ...square, t: 'fl' as const }], 5, 4, 'cerrada'],
+  ['outside everything', [square], 20, 20, 'open'],
+  ['just outside the strokes', [square], 11, 4, 'open'],
+  ['on a stroke', [square], 0.05, 4, 'stroke'],
+  ['with nothing drawn', [], 0, 0, 'open'],
+  ['where a side is missing', [stroke('pen', 0, 0, 10, 0, 10, 8, 0, 8)], 5, 4, 'open'],
+  ['inside a fill whose strokes are gone', [{ ...square, t: 'fl' as const }], 5, 4, 'open'],
 ])('a tap %s fills nothing', (_, strokes, x, y, answer) => {
   expect(filledArea(strokes, x, y)).toBe(answer)
 })
@@ -57,5 +57,5 @@ test('a gap of a third of the stroke’s width counts as closed, one of twice it
     stroke('ln', 0, 8, 0, 0.25 + gap),
   ]
   expect(share(filledArea(open(0.08), 5, 4), 80)).toBeCloseTo(1, 1)
-  expect(filledArea(open(0.5), 5, 4)).toBe('cerrada')
+  expect(filledArea(open(0.5), 5, 4)).toBe('open')
 })

@@ -6,22 +6,22 @@ import { inkSheet } from './ink-sheet.ts'
 
 /**
  * The area that strokes enclose around a point, as path data in metres (even-odd: strokes further inside
- * leave holes). Answers "cerrada" if the area is not closed, "borde" if the point lies on a stroke.
+ * leave holes). Answers "open" if nothing encloses the point, "stroke" if it lies on a stroke.
  */
-export function rellenarZona(
+export function enclosedArea(
   strokes: readonly SketchStroke[],
   { x, y }: Point,
   u: number,
-): 'cerrada' | 'borde' | { d: string } {
+): 'open' | 'stroke' | { d: string } {
   const sheet = inkSheet(strokes, u)
   const { ink, columns, scale, left, top } = sheet
   const [column, row] = [Math.floor((x - left) * scale), Math.floor((y - top) * scale)]
-  if (column < 0 || row < 0 || column >= columns || row >= sheet.rows) return 'cerrada'
+  if (column < 0 || row < 0 || column >= columns || row >= sheet.rows) return 'open'
   const seed = row * columns + column
-  if (ink[seed]) return 'borde'
+  if (ink[seed]) return 'stroke'
 
   const area = flood(ink, columns, seed)
-  if (!area) return 'cerrada'
+  if (!area) return 'open'
   creepUnderInk(area, ink, columns)
   const outlines = cellOutlines(area, columns).map(outline =>
     simplifyPolyline(

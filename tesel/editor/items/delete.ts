@@ -51,9 +51,9 @@ function leaveChain(item: BoardItem): BoardItem[] {
   const steps = stepGroupMembers(token.pg)
   const place = steps.indexOf(token)
   const [before, after] = [steps[place - 1], steps[place + 1]]
-  const [there, onwards] = [linkBetween(before, token), linkBetween(token, after)]
-  if (there && after) there.a2 = { id: after.id, k: 'a' }
-  return [token, after ? undefined : there, onwards].filter(gone => gone !== undefined)
+  const [incoming, outgoing] = [linkBetween(before, token), linkBetween(token, after)]
+  if (incoming && after) incoming.a2 = { id: after.id, k: 'a' }
+  return [token, after ? undefined : incoming, outgoing].filter(gone => gone !== undefined)
 }
 
 /** The position that a line connects with the previous one; undefined for other lines, such as one that leads back. */

@@ -1,5 +1,5 @@
 import { isCurvedKind, lineKindInfo, tokenKindInfo } from '../../model/catalog.ts'
-import { endPoints, hasOwnShape, lineControlPoint } from '../../model/lines.ts'
+import { endPoints, hasControlOnPath, lineControlPoint } from '../../model/lines.ts'
 import { lerpPoint, round2 } from '../../model/points.ts'
 import { stepGroupMembers } from '../../model/steps.ts'
 import type { LineItem, LineKind, TokenItem, TokenKind } from '../../model/types.ts'
@@ -24,7 +24,7 @@ export function changeLineKind(line: LineItem, kind: LineKind): void {
   line.kind = kind
   if (kind !== 'gk') delete line.fin
   if (line.color === lineKindInfo(before).c) line.color = lineKindInfo(kind).c
-  if (hasOwnShape(before) || hasOwnShape(kind)) straighten(line)
+  if (hasControlOnPath(before) || hasControlOnPath(kind)) straighten(line)
   else if (isCurvedKind(kind) && !isCurvedKind(before) && line.cx === undefined && !line.pts?.length)
     curve(line)
 }

@@ -81,8 +81,8 @@ function dragLineEnd(from: PointerPosition, line: LineItem, end: '1' | '2'): Ges
     },
     // The handle covers the item that the line is tied to: a tap selects that item.
     tap() {
-      const person = itemsUnder(from.screen).find(id => isAnchorable(findItem(id)))
-      if (person) selectItems(expandToGroups([person]))
+      const covered = itemsUnder(from.screen).find(id => isAnchorable(findItem(id)))
+      if (covered) selectItems(expandToGroups([covered]))
     },
     anchorsNear: () => [at],
     lineEnd: () => ({ at: { x: line[`x${end}`], y: line[`y${end}`] }, line: line.id }),

@@ -33,8 +33,8 @@ export function initEditor(stage: HTMLElement): () => void {
   canvas.addEventListener('pointerleave', onPointerLeave, { signal })
   for (const end of ['pointerup', 'pointercancel', 'lostpointercapture'] as const)
     canvas.addEventListener(end, onPointerUp, { signal })
-  canvas.addEventListener('touchstart', keepTouch, { signal, passive: false })
-  canvas.addEventListener('touchend', keepClick, { signal })
+  canvas.addEventListener('touchstart', onTouchStart, { signal, passive: false })
+  canvas.addEventListener('touchend', preventClick, { signal })
   canvas.addEventListener('wheel', onWheel, { signal, passive: false })
   // Browsers hand a touch close to a button to that button, unless what was touched listens for clicks too.
   canvas.addEventListener('click', () => {}, { signal })
@@ -55,13 +55,13 @@ export function initEditor(stage: HTMLElement): () => void {
  * Prevents the click after a touch: by then a button of the popover that the touch has opened may lie under the finger.
  * Without the click, a text field doesn't lose its focus by itself.
  */
-function keepTouch(event: Event): void {
+function onTouchStart(event: Event): void {
   // Touches that scroll can't be cancelled and cause no click; those on a zoomed page are needed to zoom it back.
   if (event.cancelable && !isPageZoomed()) event.preventDefault()
   if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
 }
 
-function keepClick(event: Event): void {
+function preventClick(event: Event): void {
   if (event.cancelable) event.preventDefault()
 }
 
@@ -71,8 +71,8 @@ function keepClick(event: Event): void {
  */
 function followTouch({ target, pointerType }: PointerEvent): void {
   if (pointerType === 'mouse') return
-  target?.addEventListener('touchstart', keepTouch, { passive: false, once: true })
-  target?.addEventListener('touchend', keepClick, { once: true })
+  target?.addEventListener('touchstart', onTouchStart, { passive: false, once: true })
+  target?.addEventListener('touchend', preventClick, { once: true })
 }
 
 function onWheel(event: WheelEvent): void {

@@ -14,7 +14,7 @@ import { slack } from '../canvas/gesture.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { toFieldPoint } from '../canvas/viewport.ts'
 import { inputBox } from '../dialogs/boxes.ts'
-import { rellenarZona } from '../fill/fill-area.ts'
+import { enclosedArea } from '../fill/fill-area.ts'
 import { eraseStrokes, sketchTextSize } from './erase.ts'
 import { editorTheme } from './sketch-layer.ts'
 import type { SketchToolKey } from './sketch-settings.ts'
@@ -108,9 +108,9 @@ async function editSketchText(point: Point): Promise<void> {
 
 /** Fills the area that strokes enclose around a point. */
 function fillArea(point: Point): void {
-  const answer = rellenarZona(sketchStrokes(), point, viewUnit())
-  if (answer === 'cerrada') showToast('Esa zona no está cerrada')
-  else if (answer === 'borde') showToast('Toca dentro de una zona, no sobre una línea')
+  const answer = enclosedArea(sketchStrokes(), point, viewUnit())
+  if (answer === 'open') showToast('Esa zona no está cerrada')
+  else if (answer === 'stroke') showToast('Toca dentro de una zona, no sobre una línea')
   else addSketchStroke({ id: makeId(), t: 'fl', c: session.lapiz.color, o: 0.45, d: answer.d })
 }
 

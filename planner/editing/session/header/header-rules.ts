@@ -5,8 +5,8 @@ import { folderOfItem } from '../../../core/folders/folder-tree.ts'
 import { visibleTeams } from '../../../core/teams/team-store.ts'
 import { slotTimeText } from '../../../core/time/dates.ts'
 import { findTeamByName } from '../../../core/time/seasons.ts'
-import { hasTeamPlacement, type TeamChain, teamOfFolder } from '../../../library/filing/chains.ts'
-import { noSlot, type SessionHeader } from '../model/session-state.ts'
+import { chainOfFolder, hasTeamPlacement, type TeamChain } from '../../../library/filing/chains.ts'
+import { noOwnSlot, type SessionHeader } from '../model/session-state.ts'
 
 /** What settles a session's team: a place on the calendar, or lying among a team's automatic folders. */
 export interface TeamTies {
@@ -15,18 +15,18 @@ export interface TeamTies {
 }
 
 export function teamTiesOf(cur: string, targetFolder: string): TeamTies {
-  if (!cur) return { isPlaced: false, chain: teamOfFolder(targetFolder) }
-  return { isPlaced: hasTeamPlacement(cur), chain: teamOfFolder(folderOfItem(getFolderStore(), 'tr', cur)) }
+  if (!cur) return { isPlaced: false, chain: chainOfFolder(targetFolder) }
+  return { isPlaced: hasTeamPlacement(cur), chain: chainOfFolder(folderOfItem(getFolderStore(), 'tr', cur)) }
 }
 
 /** A typed time and field stay only where the new day has no slot to follow. */
 export function changeTeamOrDate(team: string, date: string): Partial<SessionHeader> {
-  return { team, date, ses: '', mes: '', sj: '', ...(teamSlotsOnDate(team, date).length > 0 && noSlot) }
+  return { team, date, ses: '', mes: '', sj: '', ...(teamSlotsOnDate(team, date).length > 0 && noOwnSlot) }
 }
 
 /** Choosing another season or mesocycle clears the date, which belongs to the former one. */
 export function changePeriod(ses: string, mes = ''): Partial<SessionHeader> {
-  return { ses, mes, date: '', ...noSlot }
+  return { ses, mes, date: '', ...noOwnSlot }
 }
 
 export function chosenSlot({ team, date, sj }: SessionHeader): TeamSlotOption | undefined {

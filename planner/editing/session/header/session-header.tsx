@@ -18,7 +18,7 @@ import { clubFieldNames } from '../../../shell/display/session-texts.ts'
 import { BrandTile } from '../../../shell/pictures/brand-logo.tsx'
 import type { SessionController } from '../model/session-controller.ts'
 import { filingTeam } from '../model/session-filing.ts'
-import { noSlot } from '../model/session-state.ts'
+import { noOwnSlot } from '../model/session-state.ts'
 import { FieldCombobox, TeamCombobox, TimeInput } from './header-inputs.tsx'
 import { changeTeamOrDate, chosenSlot, teamNames, teamTiesOf } from './header-rules.ts'
 import { type HeaderFieldProps, MesocycleField, SeasonField } from './period-fields.tsx'
@@ -58,7 +58,7 @@ export function SessionHeaderFields({ editor, cab }: { editor: SessionController
             auto={slot?.a ?? ''}
             sessions={teamSlotsOnDate(header.team, header.date)}
             sj={header.sj}
-            onPick={sj => field.change({ ...noSlot, sj })}
+            onPick={sj => field.change({ ...noOwnSlot, sj })}
             onChange={ts => field.change({ ts, te: '' })}
           />
         )}
@@ -129,7 +129,7 @@ function DayField({ header, dateTeam, chain, change, cur, onPickPlace }: DayFiel
         min={range?.[0]}
         max={range?.[1]}
         onPick={onPickPlace}
-        onOther={date => change({ ...changeTeamOrDate(team, date), ...noSlot, pid: '' })}
+        onOther={date => change({ ...changeTeamOrDate(team, date), ...noOwnSlot, pid: '' })}
       />
     )
   const [min, max] = range ?? (ses ? seasonBounds(ses) : [])

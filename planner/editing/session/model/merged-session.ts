@@ -15,14 +15,14 @@ export function mergedSession(
   const own = new Map(made.blocks.map(block => [block.id, block]))
   const byNow = new Map(stored.blocks.map(block => [block.id, block]))
   const blocks = seen.blocks.map(block => seenBlock(block, byNow.get(block.id), own.get(block.id)))
-  const wereThere = stillSeen(blocks, stored.blocks, made.blocks)
+  const stillThere = stillSeen(blocks, stored.blocks, made.blocks)
   // Blocks that were recovered while the session couldn't be read aren't in `seen`. Without their stored versions in that
   // place, the merge would drop the recovered ones.
   const wasSeen = new Set(seen.blocks.map(({ id }) => id))
-  const isRecovered = stored.blocks.filter(({ id }) => own.has(id) && !wasSeen.has(id))
+  const recovered = stored.blocks.filter(({ id }) => own.has(id) && !wasSeen.has(id))
   // The session got one day here and another one elsewhere. It has both, and the editor goes on with its own.
   const hasOwnDay = stored.pid !== seen.pid && new Set([stored.date, seen.date, made.date]).size === 3
   const there = hasOwnDay ? { ...stored, ...headerOf(seen) } : stored
-  const merged = withFields(there, { ...seen, blocks: [...wereThere, ...isRecovered] }, made)
+  const merged = withFields(there, { ...seen, blocks: [...stillThere, ...recovered] }, made)
   return { ...merged, blocks: sortBlocksByPart(merged.blocks) }
 }

@@ -11,7 +11,7 @@ import {
   normalizeSessionSummary,
   type SessionSummary,
 } from '../../../core/sessions/session-summary.ts'
-import { folderOfSession, teamOfFolder } from '../../../library/filing/chains.ts'
+import { chainOfFolder, folderOfSession } from '../../../library/filing/chains.ts'
 import { type EditorHost, loadMissingLists } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 import { recoveredOver, recoveredVersions } from './recovered-work.ts'
@@ -55,7 +55,7 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
   }
   const { isFromCache, ...read } = stored
   const day = { pid: pid || textOf(recordOf(recovered).pid), date, onDay }
-  const left = { ...emptySession(), ...teamOfFolder(folderOfSession(id)), ...day, cur: id }
+  const left = { ...emptySession(), ...chainOfFolder(folderOfSession(id)), ...day, cur: id }
   const loaded = { ...headerByNow(host, left), ...read }
   if (!recovered) return { state: loaded, clean: loaded, outcome: 'loaded', seen: loaded, key, isFromCache }
   const work = recoveredOver(recovered, loaded)
@@ -69,7 +69,7 @@ export function initialSessionState({ prefs, opening }: EditorHost, folder = '')
   const session = { ...emptySession(), onDay: from === 'cal' }
   // `pid` links the session to the place that its first save will write. Without it, a day that has no team would be lost.
   if (spot) return { ...session, team: spot.team, date: spot.iso, sj: textOf(spot.sj), pid: newPlaceId() }
-  return { ...session, team: filingTeam({ team: textOf(prefs?.team) }), ...teamOfFolder(folder) }
+  return { ...session, team: filingTeam({ team: textOf(prefs?.team) }), ...chainOfFolder(folder) }
 }
 
 async function readSession(host: EditorHost, id: string) {

@@ -8,7 +8,7 @@ import { type EditorHost, leaveEditor } from '../../editor/editor-host.ts'
 import { followNews } from '../../editor/follow-news.ts'
 import { createRecovery } from '../../editor/recovery.ts'
 import { createWorkingCopy } from '../../editor/working-copy.ts'
-import { drawingEnded, drawings } from '../../frames/drawing.ts'
+import { drawingCount, drawingEnded } from '../../frames/drawing.ts'
 import { mergedSession } from './merged-session.ts'
 import { initialSessionState, mendSummary, type OpenedSession, openSession } from './open-session.ts'
 import { workToRecover } from './recovered-work.ts'
@@ -45,7 +45,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
   const recovery = createRecovery(opened.key, () => {
     const { cur, title } = copy.get()
     // A new session is kept even while empty: only through it can a drawing for its exercise be found again.
-    if (!isDirty() && (cur || !drawings.getState())) return undefined
+    if (!isDirty() && (cur || !drawingCount.getState())) return undefined
     return {
       id: cur,
       name: title || 'Entrenamiento sin nombre',
@@ -96,7 +96,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
 
   function requestLeave(): void {
     if (screen.getState().saving) screen.setState({ leaving: true })
-    else if (drawings.getState()) void drawingEnded().then(requestLeave)
+    else if (drawingCount.getState()) void drawingEnded().then(requestLeave)
     else if (isDirty()) screen.openDialog({ k: 'leave' })
     else discardAndLeave()
   }

@@ -10,14 +10,14 @@ import {
   savePlace,
 } from '../../../core/sessions/session-store.ts'
 import { formatDateDMY, todayIso } from '../../../core/time/dates.ts'
-import { folderOfSession, teamOfFolder } from '../../../library/filing/chains.ts'
+import { chainOfFolder, folderOfSession } from '../../../library/filing/chains.ts'
 import { areApart, reconcileTeamPlacements, repoint } from '../../../library/filing/placements.ts'
 import { originById } from '../../../library/filing/session-copies.ts'
 import { queueForTree } from '../../../shell/frame/follow-teams.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { mergedSession } from './merged-session.ts'
 import { defaultSessionName } from './session-names.ts'
-import { headerOf, headerOfPlace, noSlot, type SessionEditorState } from './session-state.ts'
+import { headerOf, headerOfPlace, noOwnSlot, type SessionEditorState } from './session-state.ts'
 
 /** The day of the session that an editor has open: what it is by now, and how a save changes it. */
 
@@ -51,7 +51,7 @@ export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): Ses
   const { tree: shown, loaded, places } = getSessionStore()
   if (!loaded || shown !== tree) return seen
   const { cur, pid, date, onDay } = seen
-  const noDay = { ...seen, ...noSlot, date: '', ses: '', mes: '', pid: '' }
+  const noDay = { ...seen, ...noOwnSlot, date: '', ses: '', mes: '', pid: '' }
   const linked = places.find(({ id }) => id === pid)
   if (linked) {
     // Another device has saved the session as a copy, which has taken over the day.
@@ -61,7 +61,7 @@ export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): Ses
   const nearest = nearestPlace(cur)
   const onNearest = nearest && { ...seen, ...headerOfPlace(nearest) }
   // Without a day, the session belongs to the team of its folder, even if another device has moved it there.
-  if (!pid) return onNearest ?? { ...seen, ...teamOfFolder(folderOfSession(cur)) }
+  if (!pid) return onNearest ?? { ...seen, ...chainOfFolder(folderOfSession(cur)) }
   // A session that was taken off its day here stays without one.
   if (!date) return seen
   if (onNearest && !onDay) return onNearest

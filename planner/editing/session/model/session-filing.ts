@@ -5,10 +5,10 @@ import { folderAncestry } from '../../../core/folders/folder-tree.ts'
 import { allTeams } from '../../../core/teams/team-store.ts'
 import { typedTeam } from '../../../core/time/seasons.ts'
 import {
+  chainOfFolder,
   folderMatchesTeam,
   folderOfSession,
   sameTeamFolder,
-  teamOfFolder,
 } from '../../../library/filing/chains.ts'
 import {
   ensureSeasonFolders,
@@ -42,7 +42,7 @@ export async function chooseFolder(
 ): Promise<Filing | undefined> {
   const wanted = await wantedTeamFolder(host, session, folder)
   if (!wanted) return {}
-  const isForeign = folder && foldText(teamOfFolder(folder)?.team ?? '') !== foldText(session.team.trim())
+  const isForeign = folder && foldText(chainOfFolder(folder)?.team ?? '') !== foldText(session.team.trim())
   const choice = isForeign ? await ask(folderPathText(wanted)) : 'move'
   return choice && (choice === 'move' ? { moveTo: wanted } : { copyTo: wanted })
 }

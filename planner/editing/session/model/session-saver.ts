@@ -3,7 +3,7 @@ import { moveItemsToFolder } from '../../../core/folders/folder-store.ts'
 import { placesOfSession } from '../../../core/sessions/session-store.ts'
 import { visibleTeams } from '../../../core/teams/team-store.ts'
 import { typedTeam } from '../../../core/time/seasons.ts'
-import { folderOfSession, hasTeamPlacement, teamOfFolder } from '../../../library/filing/chains.ts'
+import { chainOfFolder, folderOfSession, hasTeamPlacement } from '../../../library/filing/chains.ts'
 import { copySessionToFolder } from '../../../library/filing/session-copies.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
 import { mergedSession } from './merged-session.ts'
@@ -18,7 +18,7 @@ import {
 } from './session-day.ts'
 import { chooseFolder, fileExercises, folderPathText, type MoveOrCopy } from './session-filing.ts'
 import { defaultSessionName, uniqueSessionTitle } from './session-names.ts'
-import { emptySession, headerOf, noSlot, type SessionEditorState } from './session-state.ts'
+import { emptySession, headerOf, noOwnSlot, type SessionEditorState } from './session-state.ts'
 import { assertStorable, linkNewExercises, readStoredSession, writeSavedSession } from './write-session.ts'
 
 interface SaveOptions {
@@ -56,7 +56,7 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
   async function prepare(edited: SessionEditorState, { asCopy, clean }: SaveOptions) {
     // A copy takes the day only if the editor works on a day of the calendar, or another day was chosen.
     const takesDay = !asCopy || edited.onDay || (clean && isOtherDay(clean, edited))
-    const made = takesDay ? edited : { ...edited, ...noSlot, date: '', pid: '' }
+    const made = takesDay ? edited : { ...edited, ...noOwnSlot, date: '', pid: '' }
     const isNew = asCopy || !made.cur || hasLostDay(made)
     if (!isNew) await days.separate(sessionOfDay(made))
     const original = sessionOfDay(made)
@@ -93,7 +93,7 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
     const filing = stays ? {} : await chooseFolder(host, prepared, folder, options.askMoveOrCopy)
     if (!filing) return undefined
 
-    const ofFolder = isChosen && { team: '', ...teamOfFolder(folder) }
+    const ofFolder = isChosen && { team: '', ...chainOfFolder(folder) }
     const written = { ...prepared, ...ofFolder, blocks: await linkNewExercises(host, prepared.blocks, id) }
     await writeSavedSession(host, { ...written, cur: edited.cur }, id, stored, former)
     seenById.set(id, written)
@@ -127,7 +127,7 @@ function cleanedForSave(state: SessionEditorState, asCopy: boolean): SessionEdit
     ...state,
     // Days and folders are found by the team's own spelling.
     team: typedTeam(visibleTeams(), state.team)?.n ?? state.team,
-    ...(!state.pid && !state.team.trim() && { ...noSlot, date: '', ses: '', mes: '' }),
+    ...(!state.pid && !state.team.trim() && { ...noOwnSlot, date: '', ses: '', mes: '' }),
     ...(asCopy && { blocks: state.blocks.map(block => ({ ...block, xid: undefined })) }),
   }
 }

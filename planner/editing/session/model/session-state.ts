@@ -47,9 +47,9 @@ export interface SessionEditorState extends SessionHeader, SessionContent {
 }
 
 /** No slot, time or field of its own: the session follows the day's first slot. */
-export const noSlot = { sj: '', ts: '', te: '', fc: '' } as const
+export const noOwnSlot = { sj: '', ts: '', te: '', fc: '' } as const
 
-export const noHeader: SessionHeader = { ...noSlot, team: '', date: '', ses: '', mes: '', pid: '' }
+export const noHeader: SessionHeader = { ...noOwnSlot, team: '', date: '', ses: '', mes: '', pid: '' }
 
 export function emptySession(): SessionEditorState {
   return { ...noHeader, onDay: false, title: '', blocks: [], cur: '', next: newId('t') }

@@ -38,17 +38,17 @@ const CHOICES: Partial<Record<string, readonly unknown[]>> = {
 }
 
 /** Who the coach is, in the header of pictures. */
-export function soundIdentity(value: unknown): Pick<BoardProfile, 'name' | 'club' | 'crest'> {
+export function validIdentity(value: unknown): Pick<BoardProfile, 'name' | 'club' | 'crest'> {
   const { name, club, crest } = Object(value) as Record<string, unknown>
   return { name: cutText(name, 80), club: cutText(club, 80), crest: isDataImage(crest) ? crest : '' }
 }
 
 /** The valid fields of a profile; missing or invalid ones are left out. */
-export function soundProfile(value: unknown): Partial<BoardProfile> {
+export function validProfile(value: unknown): Partial<BoardProfile> {
   const { crestOrig, lastBackup } = Object(value) as Record<string, unknown>
   return {
     ...validatePrefs(value),
-    ...Object.fromEntries(Object.entries(soundIdentity(value)).filter(([, text]) => text)),
+    ...Object.fromEntries(Object.entries(validIdentity(value)).filter(([, text]) => text)),
     ...(isDataImage(crestOrig) && { crestOrig }),
     ...(Number.isFinite(lastBackup) && { lastBackup: lastBackup as number }),
   }

@@ -2,7 +2,7 @@ import { jsonOf, listOf, textOf, textsOf } from '../../core/base/stored.ts'
 import type { Block } from '../../core/blocks/block.ts'
 
 /** The texts that the boards proposed at the last review. Its signature, `rl`, has them after the counts. */
-export function toldBefore({ rl = '' }: Block) {
+export function lastProposal({ rl = '' }: Block) {
   const [setup, desc, , , vars] = listOf(jsonOf(rl.slice(rl.indexOf(']]|') + 3)))
   return { setup: [textOf(setup)], desc: textsOf(desc), vars: [textOf(vars)] }
 }
