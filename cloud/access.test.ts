@@ -69,19 +69,19 @@ const cases: Record<string, readonly Step[]> = {
   'one document of somebody else refuses them all': [
     ['ana', [set(`${ANA}/plan/saved/t2`), set('data/users/luis/plan/saved/t2')], false],
   ],
-  'what is sent again stays out where others have written since': late(`${ANA}/plan/saved/t3`),
-  'or deleted': [
+  'a repeated write is refused if others have written there since': late(`${ANA}/plan/saved/t3`),
+  'a repeated write is refused if others have deleted the document since': [
     ['ana', sent(1, `${ANA}/plan/saved/t4`), true],
     ['ana', [remove(`${ANA}/plan/saved/t4`)], true],
     ['ana', sent(1, `${ANA}/plan/saved/t4`), false],
   ],
-  'or put back': [
+  'a repeated deletion is refused if others have put the document back since': [
     ['ana', sent(1, `${ANA}/plan/saved/t5`, true), true],
     ['ana', sent(1, `${ANA}/plan/saved/t5`, true), true],
     ['ana', [set(`${ANA}/plan/saved/t5`)], true],
     ['ana', sent(1, `${ANA}/plan/saved/t5`, true), false],
   ],
-  'what an import brings as new stays out where it is already': ['t7', 't8', 't7'].map((id, at) => {
+  'an import adds a document only where there is none': ['t7', 't8', 't7'].map((id, at) => {
     const [item, imported] = [`${ANA}/plan/saved/${id}`, `${ANA}/plan/opts/imported`]
     return ['ana', [set(item), set(imported, { velmarSent: 1, path: item, deletes: true })], at < 2]
   }),
@@ -99,10 +99,13 @@ const cases: Record<string, readonly Step[]> = {
       ]
     }),
   ],
-  'whatever its name': ['U+19', '100%', 'A%2B B', 'Niños "B" ?#&$()[]\\'].flatMap(team =>
-    late(`${ANA}/plan/wk/${team}`),
-  ),
-  'twenty marks are looked after, more never come twice': [20, 21].flatMap(count => [
+  "a repeated write is refused, whatever the document's name": [
+    'U+19',
+    '100%',
+    'A%2B B',
+    'Niños "B" ?#&$()[]\\',
+  ].flatMap(team => late(`${ANA}/plan/wk/${team}`)),
+  'a commit of 20 marked writes can be repeated, one of 21 is refused': [20, 21].flatMap(count => [
     ['ana', many(count), true],
     ['ana', many(count), count === 20],
   ]),

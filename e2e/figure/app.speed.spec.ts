@@ -97,7 +97,7 @@ test('ready exercises open quickly, and quicker the second time', async ({ app, 
   await expectUsuallyUnder(async () => [['a search', await search(), 60]])
 })
 
-planned('both pictures for the planner are made in a moment', async ({ planner }) => {
+planned('a ready exercise reaches the planner, with both its pictures, in a moment', async ({ planner }) => {
   await planner.editor.getByRole('tab', { name: /Predeterminadas/ }).click()
   await planner.button(/^Fuerza/).click()
   const card = planner.button(/^Sentadilla goblet/)

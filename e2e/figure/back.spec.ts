@@ -58,7 +58,7 @@ async function backThroughAll(editor: Page | FrameLocator, back: () => Promise<v
   await closes(group, button(/^Fuerza/))
 }
 
-alone('back does away with what lies on top, and then leads out of the page', async ({ app: _, page }) => {
+alone('back closes what lies on top, and then leaves the page', async ({ app: _, page }) => {
   const before = page.url()
   await page.goto('fisico/?otra')
   // The page adds no history entry before the first touch: Safari's back would skip it and leave the page.
@@ -69,7 +69,7 @@ alone('back does away with what lies on top, and then leads out of the page', as
   await expect(page).toHaveURL(before)
 })
 
-embedded('the planner passes back on to what lies on top, and then closes the frame', async ({ planner }) => {
+embedded('back in the planner closes what lies on top in the editor, then the frame', async ({ planner }) => {
   const back = () => planner.say({ type: 'back' })
   await backThroughAll(planner.editor, back)
   expect(await planner.types()).toEqual(['ready'])

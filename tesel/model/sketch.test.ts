@@ -27,12 +27,12 @@ test.each([
     'stroke-width="0.8" stroke-linecap="round" stroke-linejoin="round" stroke-opacity="0.4"',
   ],
   [
-    'its arrow head does not',
+    "a marker's arrow head is opaque",
     { t: 'mk', p: [0, 0, 9, 0], h: 1 },
     '<path d="M9 0L5.8 1.28L5.8 -1.28Z" fill="#FFFFFF" stroke=',
   ],
   [
-    'a text keeps its size and its signs',
+    'a text is bold and has the size of its thickness',
     { t: 'tx', x: 1, y: 1, s: '<3' },
     'font-size="1.6" font-family="Barlow,Arial,sans-serif" font-weight="700"',
   ],

@@ -32,8 +32,8 @@ test('a copied session keeps its slot if the new day has it, is loose if not, an
 
 // A session that stands on a day by its date alone takes the first slot.
 test.each([
-  ['stands there by its date alone', { sj: 1 }, {}, 1],
-  ['stands by its date alone', {}, { sj: 1 }, 1],
+  ['is there without a slot', { sj: 1 }, {}, 1],
+  ['has no slot on the copied day', {}, { sj: 1 }, 1],
   ['is in another slot there', { sj: 0 }, {}, 2],
   ['is there outside the timetable', { sj: 1 }, { extra: true }, 2],
 ] as const)('copying a day fills no slot twice with a session that %s', async (_, from, to, count) => {

@@ -8,11 +8,11 @@ const PATH = 'data/users/u1/a_u1_plan/opts/lists'
 
 test.each([
   ['a silent line', { silent: true }, true, 60_000, 3000, { n: 1 }],
-  ['a silent line that never told of it', { silent: true }, false, 60_000, 35_000, 'velmar/offline-no-data'],
+  ['a silent line and no stored copy', { silent: true }, false, 60_000, 35_000, 'velmar/offline-no-data'],
   ['a line that is silent for long', { silent: true }, false, 26_500, 27_000, { n: 1 }],
   ['a line that breaks for a moment', { refuse: 'unavailable' }, false, 1500, 2000, { n: 1 }],
   ['a line that is gone', { refuse: 'unavailable' }, false, 60_000, 5000, 'velmar/offline-no-data'],
-  ['no right to it', { refuse: 'permission-denied' }, true, 60_000, 0, 'permission-denied'],
+  ['no right to read it', { refuse: 'permission-denied' }, true, 60_000, 0, 'permission-denied'],
 ] as const)(
   'opening a document waits no longer than it has to: %s',
   async (_, rule, isKnown, end, ms, what) => {

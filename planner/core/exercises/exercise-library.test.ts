@@ -194,7 +194,7 @@ test.each([
   ['a silent line', 'finds the uses in what the device has', { silent: true }, true, 2001, ['b1']],
   [
     'a silent line',
-    'finds nothing out where it lacks a session',
+    'fails if the device lacks a session',
     { silent: true },
     false,
     6001,

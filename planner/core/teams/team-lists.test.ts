@@ -354,13 +354,13 @@ test('a club team that one device stops carrying keeps what another device chang
   }
 })
 
-// "*" marks a name as the profile's own. "There" is the other device, which has stored its change; "here" is this one.
+// "*" marks a name as the profile's own. Another device has stored its change before this one.
 test.each([
-  ['Mío*', 'Club*', 'Club', 'Mío*', 'named there, while the mark of before goes here'],
-  ['Mío*', 'Club', 'Club nuevo', 'Mío*', "named there, while the club's new name is followed here"],
-  ['Club', 'Mío*', 'Tuyo*', 'Tuyo*', "the club's again there, named anew here"],
-  ['Tuyo*', 'Mío*', 'Club', 'Club', "named anew there, the club's again here"],
-  ['Club', 'Club*', 'Club*', 'Club', 'a mark that went there, with another change here'],
+  ['Mío*', 'Club*', 'Club', 'Mío*', 'a name given elsewhere outweighs a mark removed here'],
+  ['Mío*', 'Club', 'Club nuevo', 'Mío*', "a name given elsewhere outweighs the club's new name"],
+  ['Club', 'Mío*', 'Tuyo*', 'Tuyo*', "a name given here outweighs a return to the club's name elsewhere"],
+  ['Tuyo*', 'Mío*', 'Club', 'Club', "a return to the club's name here outweighs a name given elsewhere"],
+  ['Club', 'Club*', 'Club*', 'Club', 'a mark removed elsewhere stays removed'],
 ])('a team stored as %s, which was %s here and became %s, is then %s: %s', (stored, seen, made, merged) => {
   const list = (name: string, p = '') => {
     const { eq, ...rest } = own(['A'])

@@ -72,7 +72,7 @@ describe('what a save writes', () => {
 
   test.each([
     ['takes the day along that it was made on', 'cal', 'Lunes (2)'],
-    ['made among the favourites has no day and is one', 'favs', 'Lunes'],
+    ['made among the favourites is a favourite without a day', 'favs', 'Lunes'],
   ] as const)('a copy %s, with exercises of its own', async (_, from, held) => {
     library.exercise('Rondo')
     library.session('Lunes', WINTER, {}, { a: { name: 'Rondo', xid: 'Rondo' } })
@@ -282,9 +282,9 @@ describe('where a session goes', () => {
 
   test.each([
     ["into its team's folders", '', undefined, [`${WINTER}: Lunes`]],
-    ['from another of them unasked', 'Juvenil/2025-26/Verano', undefined, [`${WINTER}: Lunes`]],
+    ['out of another team folder, unasked', 'Juvenil/2025-26/Verano', undefined, [`${WINTER}: Lunes`]],
     ['out of a plain folder when asked', 'Varios', 'move', [`${WINTER}: Lunes`]],
-    ['there as a copy', 'Varios', 'copy', [`${WINTER}: Lunes - Juvenil`, 'Varios: Lunes']],
+    ['as a copy from a plain folder', 'Varios', 'copy', [`${WINTER}: Lunes - Juvenil`, 'Varios: Lunes']],
   ] as const)('%s', async (_, fid, choice, sessions) => {
     library.folder(fid)
     const spot = { team: 'Juvenil', iso: DAY.winter, sj: 0, x: true }
