@@ -15,11 +15,11 @@ export default defineConfig({
   reporter: [['list']],
   projects: [
     { name: 'flows', testIgnore: '**/*.speed.spec.ts' },
-    // Benchmarks run alone, by `npm run speed`: no clock decides `npm test`.
+    // Benchmarks run one at a time, with `npm run speed`. `npm test` leaves them out, as times depend on the machine.
     { name: 'speed', testMatch: '**/*.speed.spec.ts', retries: 0, workers: 1 },
   ],
   use: {
-    // A wait that can't end says so within a minute.
+    // An action that waits in vain fails after a minute, and says what it waited for.
     actionTimeout: 60_000,
     navigationTimeout: 60_000,
     locale: 'es-ES',

@@ -28,7 +28,7 @@ export default defineConfig({
     react(),
     localCloud(),
     offlineBoard(page('static')),
-    // Drawn into the page itself, it shows before anything else has loaded.
+    // The mark is drawn into the page itself, so that it shows before anything else has loaded.
     { name: 'brand-mark', transformIndexHtml: html => html.replace('%BRAND_MARK%', String(MARK)) },
   ],
   server: { host: true, fs: { allow: [here] } },

@@ -27,7 +27,7 @@ const people = {
   stranger: undefined,
 }
 
-/** A commit, or the name of a document or collection to be read; and whether that is allowed. */
+/** A request: who makes it, the writes of a commit or the path to be read, and whether it must be allowed. */
 type Step = readonly [who: keyof typeof people, asked: readonly Write[] | string, isAllowed: boolean]
 
 const set = (path: string, fields = {}): Write => ({
@@ -36,7 +36,7 @@ const set = (path: string, fields = {}): Write => ({
 })
 const remove = (path: string): Write => ({ delete: `${ROOT}/${path}` })
 
-/** A write with the mark that numbers it. With the same `count` again, it is a write that the device repeats. */
+/** A write, and the mark that holds its number. The same `count` again means that the device repeats the write. */
 const sent = (count: number, path: string, deletes = false): Write[] => [
   deletes ? remove(path) : set(path),
   set(`${ANA}/sent/marks/${path.replace(/\W/g, '_')}`, { velmarSent: count, path, deletes }),
@@ -152,7 +152,7 @@ const engine = engineFile()
 if (!engine)
   console.warn('Skipped: firestore.rules are tried with the Firestore emulator of gcloud, and Java.')
 
-describe.skipIf(!engine)("the hosted service's own engine (comes with gcloud and Java)", () => {
+describe.skipIf(!engine)("firestore.rules in the hosted service's own engine (needs gcloud and Java)", () => {
   let program: ChildProcess
   let address = ''
 

@@ -11,15 +11,15 @@ export interface IdClaims {
 }
 
 /**
- * Whose request this is, by the token in its "Authorization" header; `undefined` without one. A bad or expired token is
- * "unauthenticated": the client then fetches a new one and asks again, where "permission denied" would throw a queued
- * write away.
+ * Whose request this is, by the token in its "Authorization" header; `undefined` without one. A bad or expired token fails
+ * as "unauthenticated": the client then fetches a new one and tries again. After "permission denied" it would discard the
+ * queued write.
  */
 export function identify(authorization: string | undefined, tokens: Tokens): IdClaims | undefined {
   const token = authorization?.replace(/^Bearer /, '')
   if (!token) return undefined
   const claims = tokens.read<IdClaims>(token)
-  // Refresh tokens and the codes of mailed links are signed here too, but have no `exp`.
+  // Refresh tokens and the codes in mailed links are signed with the same secret, but have no `exp`, so they fail here.
   if (claims && claims.exp * 1000 > Date.now()) return claims
   throw new ServiceError('UNAUTHENTICATED', 'Invalid id token.')
 }
@@ -32,7 +32,10 @@ export function allow(who: IdClaims | undefined, name: string): void {
 /** The most documents that the hosted service's rules can look up for one commit. */
 const MAX_LOOK_UPS = 20
 
-/** Refuses, as `firestore.rules` do, a write that a device repeats although others have written there since. */
+/**
+ * Refuses, as `firestore.rules` do, a write that a device repeats although others have written there since. Its mark shows
+ * that: see `planner/core/cloud/sent-marks.ts`.
+ */
 export function refuseLateRepeats(
   who: IdClaims | undefined,
   writes: readonly Write[],
@@ -49,7 +52,7 @@ export function refuseLateRepeats(
     const { velmarSent, path, deletes } = fromFields(update.fields!)
     if (Number(velmarSent) > Number(before.velmarSent)) continue
     const name = update.name.slice(0, -pathOf(update.name).length) + path
-    // `path` may name another account's document: a refusal must not depend on what is there.
+    // `path` may name another account's document. That is refused at once: the answer must not tell what is stored there.
     allow(who, name)
     const written = stored(name)
     const isChanged = deletes ? !!written : Number(written?.velmarAt) !== Number(before.velmarAt)

@@ -163,14 +163,14 @@ export class AccountService {
     return { email: account.email }
   }
 
-  /** Carries out a mailed link that confirms the account's e-mail. */
+  /** Confirms an account's e-mail with the code of a mailed link. */
   verify(code: string) {
     const account = this.readLink(code, 'VERIFY_EMAIL')
     this.accounts.save({ ...account, verified: true })
     return { email: account.email, emailVerified: true }
   }
 
-  /** Carries out a mailed link that sets a new password; without `newPassword` it only tells whose account it is for. */
+  /** Sets a new password with the code of a mailed link. Without `newPassword`, only returns the account's e-mail. */
   resetPassword({ oobCode = '', newPassword }: Request) {
     const account = this.readLink(oobCode, 'PASSWORD_RESET')
     if (newPassword !== undefined) {
@@ -266,7 +266,7 @@ function describe(account: Account) {
   }
 }
 
-/** The identity comes in the posted text, or in the address that the sign-in page came back with. */
+/** The identity is in `postBody`, or in `requestUri`, the address to which Google's sign-in page led back. */
 function readGoogleIdentity({ postBody, requestUri = '' }: Request): GoogleIdentity {
   const fields = new URLSearchParams(postBody || requestUri.slice(requestUri.indexOf('?') + 1))
   const token = fields.get('id_token') ?? ''

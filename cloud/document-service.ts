@@ -29,7 +29,7 @@ export class DocumentService {
     return undefined
   }
 
-  /** Answers a request outside the two streams; an HTTP header says who asks. */
+  /** Answers a request outside the two streams. */
   async answer(path: string, authorization: string | undefined, body: SingleRequest): Promise<unknown> {
     const who = identify(authorization, this.tokens)
     const [, name = '', method] = /^\/v1\/(.*):(.*)$/.exec(path) ?? []

@@ -13,10 +13,10 @@ export interface Document {
 export interface Write {
   update?: { name: string; fields?: Fields }
   delete?: string
-  /** A transaction has read this document and leaves it as it is. */
+  /** A document that a transaction has only read: it is checked, not written. */
   verify?: string
   updateMask?: { fieldPaths?: string[] }
-  /** The state in which a transaction read the document, or that an update demands: in any other, the write is refused. */
+  /** The write is refused unless the document is in this state. */
   currentDocument?: { exists?: boolean; updateTime?: string }
   updateTransforms?: { fieldPath: string; setToServerValue?: string }[]
 }

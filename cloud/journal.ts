@@ -48,5 +48,5 @@ export class Journal<Entry> {
   }
 }
 
-/** The line feed comes first, so that an entry never continues a line that was cut off. */
+/** The line feed comes first, so that an entry never continues a half-written line. */
 const written = (entry: unknown) => `\n${JSON.stringify(entry)}`

@@ -1,7 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { ServiceError, type Status } from './service-error.ts'
 
-/** What tests may do to requests, and what they can read afterwards. */
+/** Lets tests delay, refuse or lose requests to the local cloud, and logs which documents are read and written. */
 export class Levers {
   readonly log: LogEntry[] = []
   private readonly rules = new Set<Rule>()
@@ -71,7 +71,7 @@ export interface Rule {
 }
 
 export interface LogEntry {
-  /** `collection` reads all documents, `names` only their names and some fields, `query` those that a field selects. */
+  /** `collection` reads all documents, `query` those that match a filter, `names` only their names and some fields. */
   kind: 'document' | 'query' | 'count' | 'names' | 'collection' | 'write' | 'delete'
   path: string
   documents: number

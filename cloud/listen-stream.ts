@@ -14,18 +14,18 @@ interface AddTarget {
 }
 
 interface Target {
-  /** The names watched, or the query. */
+  /** A target watches either single documents, by their names, or a query. */
   names?: string[]
   query?: Query
 }
 
 /**
- * The stream that answers every read of the web client: each read is a target that is added, answered up to a
- * snapshot, and removed again; a target that stays hears of later changes.
+ * Answers most reads of the web client. For each, the client adds a target, is sent the documents, and removes the target
+ * again. As long as a target stays, the client is also sent later changes.
  */
 export class ListenStream implements Stream {
   private readonly asked = new Map<number, AddTarget>()
-  /** The targets that have been answered, and now hear of changes. */
+  /** The targets whose documents have been sent: from now on, their changes are sent, too. */
   private readonly targets = new Map<number, Target>()
   private readonly unsubscribe: () => void
 
@@ -84,7 +84,7 @@ export class ListenStream implements Stream {
     this.send({ targetChange: this.snapshot() })
   }
 
-  /** Sends the documents that the client lacks, and how many there are in all: it sees by that if some are gone. */
+  /** Sends the documents that the client lacks, and how many match in all: if it holds more, some no longer match. */
   private answerQuery(targetId: number, query: Query, resumeToken: string | undefined): void {
     const known = resumeToken ? Number(Buffer.from(resumeToken, 'base64').toString()) : 0
     const found = find(query, this.documents)

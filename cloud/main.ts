@@ -1,6 +1,6 @@
 import { startCloud } from './server.ts'
 
-/** The local cloud on its own: `tsx cloud/main.ts [port] [folder]`. */
+/** Starts only the local cloud, without the apps: `tsx cloud/main.ts [port] [folder]`. */
 const [port = '9190', folder = '.local-cloud'] = process.argv.slice(2)
 const cloud = await startCloud({
   port: Number(port),

@@ -1,6 +1,6 @@
 import { svg as html, type Markup } from '../common/markup.ts'
 
-/** The pages that the hosted service shows outside the app: what a mailed link opens, and Google's sign-in. */
+/** Stand-ins for the pages that the hosted service shows outside the app: what a mailed link opens, and Google's sign-in. */
 
 export function messagePage(title: string, text: string): Markup {
   return page(title, html`<p>${text}</p>`)

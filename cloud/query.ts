@@ -32,13 +32,13 @@ export function readQuery(parent: string, query: StructuredQuery): Query {
   if (!from?.collectionId || more.length > 0) throw unknown('source')
   if (query.limit || query.offset || query.startAt || query.endAt) throw unknown('range')
   const filter = query.where?.fieldFilter
-  // The client sorts the answer itself. Ordering by any field but the filter's is refused: the hosted service would leave
-  // out documents that lack it.
+  // The order is only checked, as the client sorts the answer itself. Any field but the filter's is refused: the hosted
+  // service would leave out the documents without that field.
   const order = (query.orderBy ?? []).map(({ field }) => field.fieldPath)
   if (order.some(field => field !== '__name__' && field !== filter?.field.fieldPath)) throw unknown('order')
   const collection = `${parent}/${from.collectionId}`
   if (!query.where) return { collection, below: from.allDescendants ? parent : undefined }
-  // To filter all collections of one name, the hosted service needs an index that the project would have to define.
+  // Filtering all collections of one name is refused, too: the hosted service would need an extra index for it.
   if (!filter || from.allDescendants) throw unknown('filter')
   return { collection, where: { field: filter.field.fieldPath, counts: readFilter(filter) } }
 }

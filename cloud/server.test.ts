@@ -89,7 +89,7 @@ test("a request without a valid id token gets a 401, one for somebody else's dat
   expect([await read(idToken), await read(idToken, 'luis'), await read(refreshToken)]).toEqual([
     200, 403, 401,
   ])
-  // The client gets itself a new token after a 401; after a 403 it would throw its queued writes away.
+  // An expired token must get a 401, after which the client renews it. After a 403, it would drop its queued writes.
   vi.useFakeTimers({ now: Date.now() + 3_601_000, toFake: ['Date'] })
   expect(await read(idToken)).toBe(401)
   vi.useRealTimers()

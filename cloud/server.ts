@@ -17,11 +17,11 @@ const ROOT = `projects/${LOCAL_PROJECT}/databases/(default)/documents/`
 
 export interface LocalCloud {
   readonly port: number
-  /** Tests delay, refuse or drop requests with these, and read what was asked. */
+  /** With these, tests delay, refuse or lose requests, and see which documents were read or written. */
   readonly levers: Levers
   /** The mails that the hosted service would have sent, oldest first. */
   readonly mails: readonly Mail[]
-  /** Makes an account with a verified e-mail; answers its id. */
+  /** Makes an account with a verified e-mail; returns its id. */
   addAccount(email: string, password: string): string
   read(path: string): Record<string, unknown> | undefined
   /** Every document whose path begins with `prefix`, by path. */
@@ -67,7 +67,7 @@ export async function startCloud({ port, folder, open, onMail }: CloudOptions): 
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://local')
     const body = await readBody(request)
     await levers.line()
-    // A request that the client gave up during the silence counts as never sent.
+    // If the client gave up while `levers.silence` was in force, its request counts as never sent.
     if (response.destroyed) return
     if (request.method === 'OPTIONS') return void response.end()
     const channel = documentService.channel(pathname)

@@ -9,7 +9,7 @@ export class Tokens {
     return `${content}.${this.signature(content)}`
   }
 
-  /** The claims of a token signed here, also when it has expired. */
+  /** The claims of a token that `sign` has made, even if it has expired. */
   read<Claims>(token: string): Claims | undefined {
     const at = token.lastIndexOf('.')
     const expected = Buffer.from(this.signature(token.slice(0, at)))

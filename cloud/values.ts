@@ -59,7 +59,7 @@ const MAX_DOCUMENT_BYTES = 1_048_576
 const MAX_NAME_BYTES = 1500
 const MAX_DEPTH = 20
 
-/** Refuses what the hosted service refuses, so that it is found here first. */
+/** Throws for documents that the hosted service would refuse, so that they are noticed during development. */
 export function checkDocument(name: string, fields: Fields): void {
   for (const id of idsIn(name))
     if (!isName(id) || id === '.' || id === '..') throw invalid(`'${id}' is no valid id.`)

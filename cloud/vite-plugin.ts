@@ -34,7 +34,7 @@ export function localCloud(): Plugin {
     name: 'local-cloud',
     apply: (_, { command, mode }) => command === 'serve' && !loadEnv(mode, process.cwd()).VITE_CLOUD_API_KEY,
     configureServer(server) {
-      // A restarted dev server is set up before the old one has closed: only the one that listens starts a cloud.
+      // Vite sets up a restarted server while the old one and its cloud still run: so wait until the new one listens.
       server.httpServer?.once('listening', () => start(server.config.logger))
       server.httpServer?.once('close', () => cloud?.close())
     },

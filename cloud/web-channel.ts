@@ -15,8 +15,8 @@ const KEEP_ALIVE_MS = 20_000
 const ABANDONED_MS = 60_000
 
 /**
- * The browser's side speaks "WebChannel": messages to the server come in posts, messages to the client go out
- * on one long answer (the back channel), each numbered so that either side can go on after a break.
+ * The server's side of "WebChannel", the protocol of the database's client. Messages to the server come in posts, messages
+ * to the client go out on one long answer (the back channel). All are numbered, so that both can go on after a break.
  */
 export class WebChannel {
   private readonly sessions = new Map<string, Session>()
@@ -112,8 +112,8 @@ class Session {
   }
 
   /**
-   * What a post is answered with: whether there is a back channel, the last message's number, and how much is on its way.
-   * If that is little, and nothing arrives for some seconds, the client takes the connection for dead.
+   * The answer to a post: whether there is a back channel, the last message's number, and how many characters are still on
+   * their way. If they are few, and none arrives for some seconds, the client takes the connection for dead.
    */
   state(): [number, number, number] {
     const onItsWay = this.waiting.length && JSON.stringify(this.waiting).length
@@ -153,7 +153,7 @@ class Session {
     this.expectClient()
   }
 
-  /** Pages that vanish say nothing: without a back channel for a minute the session ends. */
+  /** A page may be closed without ending its session: this ends a session that has had no back channel for a minute. */
   private expectClient(): void {
     clearTimeout(this.abandoned)
     this.abandoned = setTimeout(() => this.close(), ABANDONED_MS)

@@ -65,7 +65,7 @@ export async function commit(
     allow(who, name)
     return name
   })
-  // The writes of a commit travel together: a delay holds them up once, not one after the other.
+  // The writes of a commit travel together: a delay set by a test holds them up once, not one after the other.
   await Promise.all(names.map(name => levers.pass(pathOf(name), 'write')))
   refuseLateRepeats(who, writes, documents)
   const result = documents.commit(writes)

@@ -1,10 +1,10 @@
-/** How much an exercise may store of its boards: the board app must not hand over more. Sizes are characters of text. */
+/** Limits of what an exercise stores, in characters of text. The board app checks them before it sends its boards. */
 
 /** Pictures, boards and the phases' texts together. */
 export const blockSizeBudget = 800 * 1024
-/** Below this no picture is worth keeping. */
+/** If less room than this is left for each picture, the boards are refused as too large. */
 export const SMALLEST_PICTURE = 40 * 1024
-/** Boards longer than this lose decimals: all of an exercise's together, or a single one. */
+/** Longer boards are rounded. `LONG_BOARDS` is for all boards of an exercise together, `LONG_BOARD` for one saved alone. */
 export const LONG_BOARDS = 300 * 1024
 export const LONG_BOARD = 500 * 1024
 

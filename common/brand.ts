@@ -1,10 +1,10 @@
 import { type Markup, svg } from './markup.ts'
 import { settings } from './settings.ts'
 
-/** The maker's address as people read it. */
+/** The product's web address without the protocol, as people read it. */
 export const WEB_ADDRESS = settings.site.replace(/^https?:\/\//, '') || 'velmar.example'
 
-/** The mark in a box of 48: a V, the shooting angle, with the keeper's disc in its mouth. */
+/** The brand's mark in a box of 48 by 48: a V for the shooting angle, with a disc for the goalkeeper between its arms. */
 export function brandMark(angle: string, disc: string): Markup {
   return svg`<path d="M6.5 9.5 24 40 41.5 9.5" fill="none" stroke="${angle}" stroke-width="8" stroke-linecap="round" stroke-linejoin="round"/><circle cx="24" cy="12.5" r="6.5" fill="${disc}"/>`
 }

@@ -9,20 +9,20 @@ import {
 import './safari-database.ts'
 
 /**
- * A database on the device, for work that people are told is saved: a write that has been answered survives a browser
- * that is killed. (Local storage reaches the disk up to a minute later.) The app's windows share it and tell each other of
- * changes. Its functions never throw.
+ * A database on the device, for work that the user is told is saved: once a write has succeeded, it stays even if the
+ * browser is killed. (Local storage reaches the disk up to a minute later.) The app's windows share the database and tell
+ * each other of changes. Its functions never throw.
  */
 export interface DeviceDatabase<Tables extends DBSchema, News> {
   /** `undefined` while the browser refuses the database. */
   connected(): Promise<IDBPDatabase<Tables> | undefined>
-  /** Makes one request and commits at once: a page that is being left has no time for more. Returns whether it is done. */
+  /** Makes one request and commits at once: a page that is being left has no time for more. Returns whether it succeeded. */
   write<Table extends StoreNames<Tables>>(table: Table, request: Change<Tables, Table>): Promise<boolean>
   /** The same for a change that reads before it writes: no other window can write in between. */
   change<Table extends StoreNames<Tables>>(table: Table, change: Change<Tables, Table>): Promise<boolean>
-  /** Tells the other windows. */
+  /** Sends `news` to the app's other windows. */
   tell(news: News): void
-  /** Hears what other windows tell from now on. */
+  /** From now on, calls `heard` with the news that other windows send. */
   follow(heard: (news: News) => void): void
 }
 
@@ -40,7 +40,7 @@ export function deviceDatabase<Tables extends DBSchema, News>(
   const openTables = async () =>
     openDB<Tables>(name, 1, {
       upgrade: create,
-      // The browser may close a database under its page, when storage is cleared or the phone runs short.
+      // The browser may close the database while the page is open: when storage is cleared or the phone runs out of memory.
       terminated() {
         connection = connect()
       },

@@ -1,6 +1,6 @@
 import type { InputEvent } from 'react'
 
-/** For `onBeforeInput` of a number: Firefox lets letters in, and then the field counts as empty. */
+/** For `onBeforeInput` of a number field: Firefox accepts letters in it, and then says that the field is empty. */
 export function digitsOnly(event: InputEvent<HTMLInputElement>): void {
   if (/\D/.test(event.data)) event.preventDefault()
 }

@@ -1,6 +1,6 @@
 import { readAsDataUrl } from './image.ts'
 
-/** The browser's own way of saving a file. */
+/** Saves a file as a download of the browser. The native shell needs a `nativeFile` instead. */
 export function downloadFile(file: Blob, name: string): void {
   const link = document.createElement('a')
   link.href = URL.createObjectURL(file)
@@ -12,10 +12,10 @@ export function downloadFile(file: Blob, name: string): void {
   setTimeout(() => URL.revokeObjectURL(link.href), 600_000)
 }
 
-/** In bytes. The native shell gets files in base 64, a third longer, and a text holds at most 537 million characters. */
+/** In bytes. The native shell gets files in base 64, a third longer, and a string holds at most 537 million characters. */
 export const MAX_NATIVE_FILE = 400_000_000
 
-/** A file as the native shell takes it. */
+/** The file in the form that the native shell expects. */
 export async function nativeFile(file: Blob, name: string) {
   // For a larger file the browser's reader answers with an empty text.
   if (file.size > MAX_NATIVE_FILE) throw new Error('The file is too large for the native shell.')

@@ -1,7 +1,7 @@
 /**
- * A held Enter counts once, except in a text of several lines where it was pressed. Otherwise the Enter that opens a
- * question would also answer it, and delete what nobody meant to delete, and one that adds a text would fill it with empty
- * lines. Installed once, for the whole page.
+ * Ignores the repetitions of a held Enter, except in the multi-line field where it was pressed. Otherwise the Enter that
+ * opens a dialog could also confirm it, and delete what nobody meant to delete; one that adds such a field would fill it
+ * with empty lines. Installed once, for the whole page.
  */
 export function ignoreHeldEnter(): void {
   let pressedIn: EventTarget | null = null

@@ -9,7 +9,7 @@ export interface Point {
 /** The finger let go, the browser took the press away, or the screen was closed. */
 type Ending = 'dropped' | 'cancelled' | 'gone'
 
-/** What a held press has lifted. */
+/** What a long press has lifted, to be dragged. */
 export interface Lifted {
   move(to: Point): void
   end(how: Ending, last: Point): void
@@ -74,7 +74,7 @@ export function liftByHolding<T>(
     const holdPage = (event: TouchEvent) => lifted && event.cancelable && event.preventDefault()
     area.addEventListener('touchmove', holdPage, options)
 
-    // Once lifting has taken the touched element out of the page, only that element still hears of the touch.
+    // If lifting takes the touched element out of the page, the browser reports the touch only to that element.
     const touched = down.target as HTMLElement
     const moveTouch = (event: TouchEvent) => {
       if (lifted && event.cancelable) event.preventDefault()

@@ -16,8 +16,8 @@ export function catchBack(pressed: () => void): () => void {
     if (!isMade) putEntry()
     isMade = true
   }, signal)
-  // "Back" leaves the page's entry. Going forward returns to it, and only then is the press reported. Browsers would skip
-  // a new entry made before the next touch.
+  // "Back" has left the page's entry: go forward to it again, and only then report the press. Adding a new entry instead
+  // wouldn't work, as browsers skip entries that a page adds without a touch.
   window.addEventListener('popstate', () => (isOnTop() ? pressed() : history.forward()), { signal })
   return () => ending.abort()
 }

@@ -1,6 +1,6 @@
 import type { Pixels } from './pixels.ts'
 
-/** Pictures from outside are shown only when they carry their own data: nothing is fetched for them. */
+/** Pictures from files, messages and the cloud are shown only if they are data URLs: nothing is fetched for them. */
 export function isDataImage(value: unknown): value is string {
   return typeof value === 'string' && /^data:image\/[a-z0-9.+-]+[;,]/i.test(value) && !/["'<>\s]/.test(value)
 }
@@ -76,7 +76,7 @@ export function canvasOf({ data, width, height }: Pixels): HTMLCanvasElement {
   return canvas
 }
 
-/** The canvas as a JPEG data URL, which has no transparency: what is clear is painted white. */
+/** The canvas as a JPEG data URL. JPEG has no transparency, so transparent parts become white. */
 export function jpegOnWhite(canvas: HTMLCanvasElement, quality: number): string {
   const pen = canvas.getContext('2d')!
   pen.globalCompositeOperation = 'destination-over'

@@ -1,8 +1,8 @@
 const [QUOTE, BACKSLASH, LIST, LIST_END, RECORD, RECORD_END] = [...'"\\[]{}'].map(sign => sign.charCodeAt(0))
 
 /**
- * What `JSON.parse` makes of a file's text, also of a file that is longer than a text can be: the records in the outermost
- * lists, such as the sessions of a backup, are parsed one by one. It reads `piece` bytes at a time.
+ * Parses a JSON file, even one that is too long for a single string: the records in the outermost lists, such as the
+ * sessions of a backup, are parsed one by one. The file is read `piece` bytes at a time.
  */
 export async function readJsonFile(file: Blob, piece = 16_000_000): Promise<unknown> {
   const decoder = new TextDecoder()

@@ -11,7 +11,7 @@ export function keepPlaceOnLeaving(): void {
     const tops = parents.map(parent => parent.scrollTop)
     const putBack = () => parents.forEach((parent, at) => void parent.scrollTo({ top: tops[at] }))
     field.addEventListener('blur', putBack, { once: true })
-    // A press moves the focus at once, or not at all.
+    // A press moves the focus at once, or not at all: a later `blur` has another cause.
     setTimeout(() => field.removeEventListener('blur', putBack))
   }
   document.addEventListener('mousedown', note, true)

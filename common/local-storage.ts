@@ -1,4 +1,4 @@
-/** Small settings on the device. Where storage is refused (private mode, full), they last as long as the page. */
+/** Small settings on the device. If its storage is full, or refused in private mode, they aren't kept, but nothing fails. */
 
 export function readLocal(key: string): string | null {
   try {

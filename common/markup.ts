@@ -25,7 +25,7 @@ export function svg(parts: TemplateStringsArray, ...values: MarkupValue[]): Mark
 
 /** A number as markup writes it: at most `decimals` places, never "NaN", "1e-7" or "-0". */
 export function fixed(value: number, decimals = 2): string {
-  // Put together from whole numbers: a board in motion writes thousands a frame, and fractions print slowly.
+  // Built from whole numbers, which become text faster than fractions: a board in motion writes thousands per frame.
   const unit = 10 ** decimals
   const units = Math.round(Math.abs(value) * unit)
   if (!Number.isSafeInteger(units)) return '0'
@@ -49,12 +49,12 @@ const ENTITIES: Record<string, string> = {
   "'": '&#39;',
 }
 
-// XML allows no control characters but tab, line feed and carriage return; lone surrogates break a data address.
+// XML allows no control characters but tab, line feed and carriage return; `encodeURIComponent` fails at lone surrogates.
 const FORBIDDEN =
   // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the characters to drop
   /[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]|[\ud800-\udbff](?![\udc00-\udfff])|(?<![\ud800-\udbff])[\udc00-\udfff]/g
 
-// Almost every value is a colour or a path: one look tells that nothing is to be done.
+// Most values are colours or paths, in which nothing has to be replaced: this quick test finds that out.
 // biome-ignore lint/suspicious/noControlCharactersInRegex: as above
 const SUSPECT = /[&<>"'\u0000-\u001f\ud800-\udfff\ufffe\uffff]/
 

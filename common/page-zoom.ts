@@ -7,7 +7,7 @@ export function followPageZoom(): void {
   try {
     view = top!.visualViewport!
   } catch {
-    // Another site's page lies around this one.
+    // The page around this frame belongs to another site.
     return
   }
   // Two fingers may leave the page a hair larger without anybody noticing: that is no zoom.

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { cropToContent, floodPixels, type Pixels } from './pixels.ts'
 
-/** A picture of one character a pixel: its alpha in tens. */
+/** Makes a picture from rows of digits: each is the alpha of one pixel, in tens. */
 function picture(...rows: string[]): Pixels {
   const alpha = [...rows.join('')].map(digit => Number(digit) * 10)
   const data = new Uint8ClampedArray(alpha.flatMap((a, i) => [i, 0, 0, a]))
@@ -19,7 +19,7 @@ test('a picture is cropped to its visible pixels', () => {
   expect(cropToContent(shown, 90)).toBeUndefined()
 })
 
-test('a flood goes round corners, not through them, and asks each pixel once', () => {
+test('a flood takes no diagonal steps, and asks about each pixel once', () => {
   const map = ['..#..', '.##..', '#...#', '...#.']
   const asked: number[] = []
   const reached = floodPixels({ width: 5, height: 4 }, [0, 0, 4], pixel => {

@@ -27,8 +27,8 @@ export function cropToContent(picture: Pixels, clear: number): Pixels | undefine
 }
 
 /**
- * Goes from some pixels to all that can be reached side by side, and marks them with 1. `enters` is asked once
- * for each pixel on the way; where it says no, the way ends.
+ * Marks with 1 every pixel that can be reached from `starts` without diagonal steps. `enters` says whether a pixel may be
+ * entered, and is called only once for each.
  */
 export function floodPixels(
   { width, height }: Pick<Pixels, 'width' | 'height'>,

@@ -1,4 +1,4 @@
-/** For tests that walk at random: always the same numbers, from 0 to below 1, for the same seed. */
+/** Random numbers from 0 to below 1 for tests: the same seed always gives the same sequence. */
 export function randomNumbers(seed: number): () => number {
   let state = seed
   return () => {

@@ -20,16 +20,16 @@ function ended(transaction: IDBTransaction): Promise<string> {
   })
 }
 
-test('a transaction that the engine aborts without a word has an error', async () => {
+test('a transaction that the engine aborts without a reason gets an error', async () => {
   const transaction = (await open('full')).transaction('notes', 'readwrite')
   const end = ended(transaction)
-  // As Safari does on a full device.
+  // Safari aborts like this when the device is full.
   transaction.abort()
   expect(await end).toBe('abort')
   expect(transaction.error).toMatchObject({ name: 'QuotaExceededError' })
 })
 
-test('a page that stays in memory after it was left locks no database, and its last write is stored', async () => {
+test('a page kept in memory locks no database once the user has left it, and its last write is stored', async () => {
   const database = await open('left')
   const start = () => database.transaction('notes', 'readwrite')
   const finish = (transaction: IDBTransaction) => {

@@ -1,8 +1,8 @@
 /**
- * Mends three faults of Safari's engine for every database that the page opens. Imported before the first is opened.
+ * Works around three faults of Safari's engine, in every database that the page opens. Import it before opening one.
  *
- * When the phone ends the engine's storage process in the background, the page can't reach a database any more until it
- * is loaded anew. A new frame can: once an `open` has failed that way, the next ones go through a hidden frame.
+ * When the phone ends the engine's storage process in the background, the page can't reach any database until it is
+ * reloaded. A new frame can, so after an `open` has failed that way, the next ones go through a hidden frame.
  */
 export function isConnectionLost(error: Error | null): boolean {
   return !!error?.message.includes('Connection to Indexed Database server lost')
@@ -10,8 +10,8 @@ export function isConnectionLost(error: Error | null): boolean {
 
 /**
  * The engine keeps a page in memory after it was left, and its open transactions lock the database for all other pages.
- * So they are aborted, except those that need nothing more from the page. The cloud's client, which starts one while its
- * page is being left, repeats it once the page is back.
+ * So they are aborted, except those that are already being committed. The cloud's client starts one more while the page is
+ * being left. That is aborted, too, and the client repeats it once the page is back.
  */
 const unfinished = new Set<IDBTransaction>()
 let isLeft = false
@@ -68,7 +68,7 @@ let frame: HTMLIFrameElement | undefined
 
 function connectAnew(): void {
   const lost = frame
-  // Not at once: requests that still wait in the old frame would never hear that they have failed.
+  // The old frame isn't removed at once: requests that still wait in it would never report that they have failed.
   setTimeout(() => lost?.remove(), 10_000)
   frame = document.createElement('iframe')
   frame.hidden = true

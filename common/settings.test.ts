@@ -5,7 +5,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('a build for a hosted project uses the local cloud where a test names one', async () => {
+test('a build for the hosted service uses the local cloud if a test has set its port', async () => {
   const cloud = async () => {
     vi.resetModules()
     return (await import('./settings.ts')).settings.cloud

@@ -13,7 +13,7 @@ export const settings = {
   supportEmail: text('VITE_SUPPORT_EMAIL'),
   /** The address of a search on a map; the place searched for is appended. */
   mapSearch: text('VITE_MAP_SEARCH') || 'https://www.google.com/maps/search/?api=1&query=',
-  /** Open services over OpenStreetMap, without keys: an address's position, suggestions for one, and a map to embed. */
+  /** Public OpenStreetMap services that need no key: they find an address's position, suggest addresses and show a map. */
   geocoder: text('VITE_GEOCODER') || 'https://nominatim.openstreetmap.org',
   placeSuggestions: text('VITE_PLACE_SUGGESTIONS') || 'https://photon.komoot.io',
   mapFrame: text('VITE_MAP_FRAME') || 'https://www.openstreetmap.org/export/embed.html',
@@ -32,7 +32,7 @@ interface CloudProject {
 
 function cloudProject(): CloudProject {
   const apiKey = text('VITE_CLOUD_API_KEY')
-  // Tests run the same build as coaches do, and must never reach the coaches' cloud.
+  // Tests set a port: they run the same build as coaches do, but must never reach the hosted service.
   if (apiKey && !namedPort)
     return {
       apiKey,
@@ -42,7 +42,7 @@ function cloudProject(): CloudProject {
       messagingSenderId: text('VITE_CLOUD_SENDER_ID'),
       appId: text('VITE_CLOUD_APP_ID'),
     }
-  // The device's copy of the data is named after the project: local data get a name of their own.
+  // The device's copy of the data is named after the project, so local data need a project name of their own.
   return {
     apiKey: 'local',
     authDomain: 'local.invalid',
@@ -54,7 +54,7 @@ function cloudProject(): CloudProject {
   }
 }
 
-/** A phone on the same network reaches the page and the cloud by one host. */
+/** Uses the page's own host, so that a phone on the same network reaches the local cloud, too. */
 function localCloudAddress(): string {
   return `http://${globalThis.location?.hostname ?? '127.0.0.1'}:${namedPort ?? 9190}`
 }

@@ -1,16 +1,16 @@
 /** The longest that a double click takes. Whoever goes on clicking the same control after that means it. */
 const DOUBLE_CLICK_MS = 500
 
-/** Taps farther apart are two taps. Some phones call them a double tap even across two keys of the PIN pad. */
+/** Taps farther apart are no double tap, though some phones report one even for two different keys of the PIN pad. */
 const SAME_PLACE_PX = 40
 
 /**
- * Drops the second half of a double click or tap unless it meets what the first half pressed. Otherwise it would press
- * what has come up in its place: a card below a menu that has closed, the "Sí" of a question that nobody has read, the
- * backdrop of what has just opened. Installed once, for the whole page.
+ * Ignores the second half of a double click or tap if it hits another control than the first half. That control has only
+ * just appeared there: a card below a menu that has closed, the "Sí" of a question that nobody has read, the backdrop of
+ * what has just opened. Installed once, for the whole page.
  */
 export function installStrayTapGuard(): void {
-  // No control equals the root, so the second half of a double click that began in another frame is dropped.
+  // At first the root, which no control equals. So if a double click began in another frame, its second half is ignored.
   let pressed: Element | undefined = document.documentElement
   let last: MouseEvent | undefined
   let under = { control: undefined as Element | undefined, since: 0 }
@@ -30,7 +30,7 @@ export function installStrayTapGuard(): void {
   }
   for (const type of ['mousedown', 'click', 'dblclick'] as const) window.addEventListener(type, hear, true)
 
-  // A press after typing is meant, even if the browser counts it as a second half.
+  // A press after typing is deliberate, even if the browser counts it as the second half of a double click.
   const forget = () => {
     pressed = undefined
   }
@@ -49,7 +49,7 @@ function isElsewhere(event: MouseEvent, last: MouseEvent | undefined): boolean {
 /** Cards are pressed as a whole: the text or icon under the pointer may be painted anew between two clicks. */
 const CONTROLS = 'button, a, input, select, textarea, summary, [tabindex="0"], .kc'
 
-/** Two taps on "Ordenar" mean something of their own, also when its menu has opened in between. */
+/** A double tap on "Ordenar" restores the manual order. Its second half may hit the backdrop of the menu that has opened. */
 const TAKES_SECOND_TAP = '.srtbg'
 
 /** A page that writes its markup anew may have replaced the button since the first half. */

@@ -1,10 +1,10 @@
-/** A key press as both React and the browser tell it. */
+/** What the key events of React and of the browser have in common. */
 type KeyPress = Pick<
   KeyboardEvent,
   'key' | 'shiftKey' | 'currentTarget' | 'defaultPrevented' | 'preventDefault'
 >
 
-/** Tab goes round inside the layer that listens, never to what lies behind it. */
+/** Keeps the focus inside the dialog or panel that listens: after its last control, Tab goes on to its first. */
 export function keepTabInside(event: KeyPress): void {
   if (event.key !== 'Tab' || event.defaultPrevented) return
   const layer = event.currentTarget as HTMLElement

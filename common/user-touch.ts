@@ -7,7 +7,7 @@ export function onTouch(touched: () => void, signal: AbortSignal): void {
     const isEscape = (event as KeyboardEvent).key === 'Escape'
     if (!isEscape && navigator.userActivation.isActive) touched()
   }
-  // A drag and a long press end without a click.
+  // Not only `click`: a drag or a long press ends without one.
   for (const press of ['pointerup', 'click', 'keydown'])
     window.addEventListener(press, heard, { capture: true, signal })
 }

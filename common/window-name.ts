@@ -7,7 +7,7 @@ import { randomText } from './text.ts'
 export interface WindowName {
   /** The window's name before the page was reloaded; `null` in a new window. */
   before(): string | null
-  /** Takes the first of the names that no other open window has, else a new one. */
+  /** Takes the first of `names` that no other open window has, else a new one. */
   take(names: readonly string[]): Promise<string>
 }
 

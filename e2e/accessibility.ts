@@ -3,7 +3,7 @@ import { expect, type Page } from './harness.ts'
 
 /** Fails when axe finds something serious or critical that stays on the screen, frames included. */
 export async function expectAccessible(page: Page): Promise<void> {
-  // One look alone takes longer than the usual 10 s on a busy machine.
+  // On a busy machine, a single run of axe can take longer than the usual 10 s.
   await expect.poll(() => findings(page), { message: 'what axe finds', timeout: 60_000 }).toEqual([])
 }
 

@@ -13,7 +13,7 @@ export async function bundlePage(entry: string): Promise<string> {
 
 /** Serves such a page in a context, at the same address as the built app and also while "offline". */
 export async function servePage(context: BrowserContext, name: string, body: string): Promise<void> {
-  // A page made up here has no address of its own, so the browser asks before it may reach this machine.
+  // The browser takes such a page for one from the Internet, which needs this to reach the tests' cloud on this machine.
   await context.grantPermissions(['local-network-access'])
   await context.route(`**/${name}`, route => route.fulfill({ contentType: 'text/html', body }))
 }

@@ -5,7 +5,7 @@ export function button(within: Page | Locator, name: string | RegExp): Locator {
   return within.getByRole('button', { name, exact: true })
 }
 
-/** Focuses a text field with the caret after so many of its characters, otherwise at its end. */
+/** Focuses a text field, and puts the caret behind the first `after` characters or, without that, at the end. */
 export async function placeCaret(field: Locator, after?: number): Promise<void> {
   await field.evaluate((field: HTMLInputElement, after = field.value.length) => {
     field.focus()
@@ -13,7 +13,7 @@ export async function placeCaret(field: Locator, after?: number): Promise<void> 
   }, after)
 }
 
-/** Presses Enter for so long that the key repeats. */
+/** Holds Enter down until the key repeats. */
 export async function holdEnter({ keyboard }: Page): Promise<void> {
   await keyboard.down('Enter')
   await keyboard.down('Enter')

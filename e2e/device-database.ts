@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-/** What a page's device keeps in a table of one of its databases: all of it, or what lies under a key. */
+/** Reads a table of one of the databases that the page keeps on its device: all records, or those under `key`. */
 export function readDatabase(
   page: Page,
   name: 'velmar-tesel' | 'velmar-fisico',

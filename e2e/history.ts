@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test'
 
-/** Presses the browser's back, no sooner than a person could. */
+/** Presses the browser's "back" button, but no sooner than a person could. */
 export async function goBack(page: Page): Promise<void> {
   await historyAtRest(page)
   await page.goBack()
 }
 
-/** The same for a step that may only concern a frame in the page, since `page.goBack` would wait in vain. */
+/** Like `goBack`, for a step that may change only a frame in the page: `page.goBack` would wait in vain for a new page. */
 export async function stepBack(page: Page): Promise<void> {
   await historyAtRest(page)
   await page.evaluate(() => history.back())

@@ -5,7 +5,7 @@ declare global {
   const shell: {
     /** What the page has asked of it: plug-in, method, and a file's name. */
     calls: string[]
-    /** By plug-in and method, the message with which it fails. */
+    /** Makes calls fail: the error's message, by plug-in and method. */
     refusals: Record<string, string>
     pressBack(): void
   }
@@ -73,10 +73,10 @@ export async function keepFilesOnDevice(context: BrowserContext, site: string): 
     route
       .fetch()
       .then(response => route.fulfill({ response }))
-      // The page is gone by now.
+      // The page was closed before the answer came.
       .catch(() => {}),
   )
-  // To the browser such a page comes from the Internet, and needs this to reach the tests' cloud on this machine.
+  // The browser takes such a page for one from the Internet, which needs this to reach the tests' cloud on this machine.
   await context.grantPermissions(['local-network-access'])
 }
 

@@ -7,7 +7,7 @@ const PAGES = [
   ['fisico/', 'Editor de ejercicios físicos'],
 ] as const
 
-/** The picture that a page shows before its script has come, and something that only the script adds to it. */
+/** A page, its splash's picture, and a part of the splash that only the script adds. */
 const STILLS = [
   ['', '#spl svg', '.splash-bar'],
   ['tesel/', '#splash img', '#splash footer'],
@@ -17,11 +17,11 @@ for (const size of ['phone', 'desktop'] as const) {
   test.describe(size, () => {
     if (size === 'phone') test.use(phone)
 
-    test('the three pages open at once, without an error, with their manifest and fonts', async ({
+    test('the three pages open without delay or error, with their manifest and fonts', async ({
       page,
       request,
     }) => {
-      await test.step('a slow network shows the splash at once, and the script leaves it in its place', async () => {
+      await test.step('the splash shows at once on a slow network, and stays in place when the script runs', async () => {
         for (const [path, picture, added] of STILLS) {
           const letScriptCome = await holdBack(page, '**/*.js')
           await page.goto(path, { waitUntil: 'commit' })
@@ -63,7 +63,7 @@ for (const size of ['phone', 'desktop'] as const) {
   })
 }
 
-test('the login waits for little code, and for none of the database or the screens behind it', async ({
+test('the login screen needs little code, and none of the database or of later screens', async ({
   page,
   request,
 }) => {

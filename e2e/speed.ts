@@ -1,6 +1,6 @@
 import { expect } from './harness.ts'
 
-/** Prints a benchmark's figure beside its bound; a figure at or over it fails the test, which goes on to its end. */
+/** Prints a benchmark's figure beside its bound. If it isn't below the bound, the test fails, but still runs to its end. */
 export function expectUnder(what: string, figure: number, bound: number, unit = 'ms'): void {
   const shown = (value: number) => `${Number(value.toPrecision(3))} ${unit}`.trim()
   console.log(`    ${figure < bound ? ' ' : '!'} ${what}: ${shown(figure)} (bound ${shown(bound)})`)
@@ -9,7 +9,7 @@ export function expectUnder(what: string, figure: number, bound: number, unit = 
 
 type Figure = Parameters<typeof expectUnder>
 
-/** The same for a measurement that can be repeated: the median of every figure counts. */
+/** Repeats a measurement, and checks the median of each of its figures in the same way. */
 export async function expectUsuallyUnder(measure: () => Promise<Figure[]>, tries = 5): Promise<void> {
   const all: Figure[][] = []
   for (let tried = 0; tried < tries; tried++) all.push(await measure())
@@ -19,14 +19,14 @@ export async function expectUsuallyUnder(measure: () => Promise<Figure[]>, tries
   }
 }
 
-/** The median of a measurement that others are compared with. */
+/** Repeats a measurement and returns the median, for other measurements to be compared with. */
 export async function usual(measure: () => Promise<number>, tries = 5): Promise<number> {
   const figures: number[] = []
   for (let tried = 0; tried < tries; tried++) figures.push(await measure())
   return median(figures)
 }
 
-/** Of an odd number of figures. */
+/** Expects an odd number of figures. */
 export function median(figures: readonly number[]): number {
   return figures.toSorted((a, b) => a - b)[Math.floor(figures.length / 2)]!
 }

@@ -7,7 +7,7 @@ export function keepToasts(): void {
   const hear = (changes: MutationRecord[]) => {
     for (const node of changes.flatMap(({ addedNodes }) => [...addedNodes])) {
       if (!(node instanceof HTMLElement) || !node.matches('.ktoast')) continue
-      // Without the words on its button.
+      // The label of its button is left out.
       const text = [...node.childNodes].map(child => (child instanceof Text ? child.data : '')).join('')
       told.push(node.matches('.ktoast-warning') ? `⚠ ${text}` : text)
     }
@@ -15,7 +15,7 @@ export function keepToasts(): void {
   new MutationObserver(hear).observe(document, { childList: true, subtree: true })
 }
 
-/** Waits for a message that came after the last one expected here. A warning begins with "⚠ ". */
+/** Waits for a message, then forgets it and all earlier ones. The text of a warning begins with "⚠ ". */
 export async function expectToast(page: Page, text: string): Promise<void> {
   const take = () =>
     page.evaluate(text => {

@@ -15,7 +15,7 @@ export async function sendTouch(
   page: Page,
   type: 'touchStart' | 'touchMove' | 'touchEnd',
   touchPoints: Finger[],
-  /** When the screen says it happened, for gestures that have to be quick on a slow machine too. */
+  /** The touch's own time stamp, in ms. It keeps a gesture quick on a slow machine. */
   time?: number,
 ): Promise<void> {
   const screen = screens.get(page) ?? page.context().newCDPSession(page)
@@ -27,7 +27,7 @@ export async function sendTouch(
   })
 }
 
-/** Plays a gesture, a frame every 20 ms: each names where all fingers are then. At its end they are lifted. */
+/** Plays a gesture. Each frame has the positions of all fingers, 20 ms after the last one. At the end they are lifted. */
 export async function gesture(page: Page, ...frames: readonly (readonly Finger[])[]): Promise<void> {
   const start = Date.now() - 20 * frames.length
   for (const [at, fingers] of [...frames, []].entries()) {
@@ -42,10 +42,10 @@ export async function gesture(page: Page, ...frames: readonly (readonly Finger[]
   }
 }
 
-/** Draws a finger from the middle of an element by so many pixels. */
+/** Moves a finger by `dx` and `dy` pixels from the middle of an element. */
 export async function swipeFrom(element: Locator, dx: number, dy = 0): Promise<void> {
   const { x, y } = await middleOf(element)
-  // It rests before it lifts: after a fling the browser swallows the next tap.
+  // The finger rests before it is lifted. Otherwise this is a fling, after which the browser ignores the next tap.
   const frames = [0, 0.25, 0.5, 0.75, 1, 1, 1, 1, 1, 1].map(share => [
     { x: x + dx * share, y: y + dy * share },
   ])

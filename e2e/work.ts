@@ -19,7 +19,10 @@ export async function workOf(page: Page, task: () => Promise<unknown>): Promise<
   return work
 }
 
-/** The same until the page has shown the result: painting would otherwise count only if a frame happened to be due. */
+/**
+ * Like `workOf`, but measures until the page has shown the result. Otherwise, painting would count only if a frame happened
+ * to be due.
+ */
 export function workUntilShown(page: Page, task: () => Promise<unknown>): Promise<number> {
   return workOf(page, async () => {
     await task()

@@ -3,7 +3,7 @@ import { sep } from 'node:path'
 import { FOLDER_ORDER } from './folder-order.ts'
 import { importProblems } from './imports.ts'
 
-/** The second half of `npm run lint`: holds every import of the apps against the order of the folders. */
+/** The second half of `npm run lint`: checks that the apps' imports follow the order of the folders. */
 const problems = Object.keys(FOLDER_ORDER)
   .flatMap(app => readdirSync(app, { recursive: true, encoding: 'utf8' }).map(name => `${app}/${name}`))
   .map(file => file.replaceAll(sep, '/'))

@@ -44,7 +44,7 @@ export const FOLDER_ORDER: Readonly<Record<string, readonly string[]>> = {
     'report/settings',
     'calendar/model',
 
-    // …and its own screens.
+    // …and their own screens.
     'library/folders',
     'library/drag',
     'library/previews',

@@ -5,7 +5,7 @@ import { type Markup, svg } from '../common/markup.ts'
 import { appIcon } from '../tesel/model/assets.ts'
 import { findChromium } from './chromium.mjs'
 
-/** Makes every app's icon from its drawing: `npm run icons` after a change of one. */
+/** Makes the apps' icon files from their drawings. Run `npm run icons` after changing one of these. */
 const APPS: Record<string, (scale: number) => Markup> = {
   'public/static': mark('#e8601c', '#111111', '#ffffff'),
   'public/static/tesel': () => appIcon('tesel'),

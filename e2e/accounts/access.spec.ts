@@ -38,7 +38,7 @@ async function deleteAccount(page: Page, cloud: LocalCloud, { email, password, t
   await ask('delete', { idToken })
 }
 
-test('the profile chooser follows changes of other devices, and keeps the session of whoever enters next', async ({
+test('the profile chooser shows changes of other devices, and can keep the next profile open', async ({
   page,
   cloud,
   planner,
@@ -48,7 +48,7 @@ test('the profile chooser follows changes of other devices, and keeps the sessio
   await card(page, 'Marta').click()
   await page.keyboard.type('0042')
   await greeted(page)
-  // She closes the app without leaving her profile.
+  // The app restarts while Marta's profile is open. The box ticked now must keep the next profile open, not hers.
   await page.reload()
   await page.getByRole('checkbox', { name: 'Mantener sesión abierta en este dispositivo' }).check()
   await page.reload()
@@ -84,7 +84,7 @@ test('the profile chooser follows changes of other devices, and keeps the sessio
   await greeted(page)
   await expect(button(page, 'Perfil: Luis Vega')).toBeVisible()
 
-  // On a slow line a new PIN opens at the first try too.
+  // On a slow line, too, a PIN that another device has just changed is accepted at the first try.
   await fromProfileMenu(page, 'Salir')
   await expect(card(page, 'Luis')).toBeEnabled()
   setPeople(cloud, planner, [marta, luis])
@@ -95,7 +95,7 @@ test('the profile chooser follows changes of other devices, and keeps the sessio
   hurry()
 })
 
-test('a phone accepts a fingerprint only for profiles that have turned it on there', async ({
+test('a fingerprint opens only the profiles that have activated it on this very phone', async ({
   page,
   context,
   cloud,
@@ -116,7 +116,7 @@ test('a phone accepts a fingerprint only for profiles that have turned it on the
   await card(page, 'Marta').click()
   await greeted(page)
 
-  // Earlier versions didn't store whose fingerprint opens the app here: then it only opens the profile used last.
+  // Earlier versions didn't store which profiles a fingerprint opens: after an update, it opens only the one used last.
   setPeople(
     cloud,
     planner,
@@ -143,7 +143,7 @@ test('when another device deletes the account, coaches see the login screen, and
   consoleErrors.ignore(/status of 400/)
   const field = (name: string) => page.getByLabel(name, { exact: true })
 
-  await test.step('a coach who is in comes to the login, and is not asked to make an administrator', async () => {
+  await test.step('a coach is sent to the login screen, not asked to create an administrator', async () => {
     await planner.enter(page, 'luis')
     await deleteAccount(page, cloud, planner)
     await page.evaluate(() => window.dispatchEvent(new Event('online')))

@@ -5,7 +5,7 @@ import type {} from './screens.tsx'
 
 export * from '../harness.ts'
 
-/** Tests of the accounts' screens with a made-up session around them and the real sign-in below. */
+/** For tests of the account screens without the rest of the app: the state around them is made up, the sign-in is real. */
 export const test = base.extend<{ open: () => Promise<Page> }>({
   open: async ({ context, site }, use) => {
     const screens = await bundlePage(join(import.meta.dirname, 'screens.tsx'))

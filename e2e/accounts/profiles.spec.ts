@@ -46,7 +46,7 @@ async function welcome(page: Page, { email, password }: TestAccount, profs: Prof
   await show(page, { profs })
 }
 
-/** Presses keys with two thumbs: each comes down before the one before it is lifted. */
+/** Presses keys with two thumbs: the second comes down before the first is lifted. */
 async function tapWithTwoThumbs(page: Page, ...keys: Locator[]) {
   const touchPoints: Finger[] = []
   for (const key of keys) {
@@ -57,9 +57,7 @@ async function tapWithTwoThumbs(page: Page, ...keys: Locator[]) {
   await sendTouch(page, 'touchEnd', [])
 }
 
-test('PINs open profiles and their administration, and a locked app opens to nothing else', async ({
-  open,
-}) => {
+test('PINs protect profiles, their administration and a locked app', async ({ open }) => {
   const page = await open()
   await test.step('a PIN can be tapped or typed; a note that it has been changed is shown once', async () => {
     await show(page, { ...nobody, profs: [marta, { ...iker, pinNote: 5 }] })
@@ -97,7 +95,7 @@ test('PINs open profiles and their administration, and a locked app opens to not
     await expect(button(page, 'Editar Iker S.')).toBeVisible()
   })
 
-  await test.step('a locked app takes no keys, no taps and no way back', async () => {
+  await test.step('a locked app ignores keys and "back", and makes one wait after five wrong PINs', async () => {
     await show(page, {
       ...nobody,
       phase: 'app',

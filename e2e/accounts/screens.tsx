@@ -23,8 +23,8 @@ provideNoClub()
 providePreWipeBackup({ ask: async () => true })
 
 /**
- * The screens of the accounts without the rest of the app: the session around them is made up and lasts as long as
- * the page, the sign-in is the real one.
+ * The screens of the accounts without the rest of the app. The state around them is made up and lasts as long as the page,
+ * but the sign-in is the real one.
  */
 type State = Pick<App, 'phase' | 'profs' | 'prof' | 'wel' | 'dlg' | 'keep' | 'locked' | 'view'>
 
@@ -43,7 +43,7 @@ const page = {
   state: first,
   /** What the sign-up wizard handed over. */
   signup: undefined as PendingSignup | undefined,
-  /** Reading the account's data fails. */
+  /** Tests set this to make reading the account's data fail. */
   isCut: false,
   set(_part: Partial<State>): void {},
   /** Goes on as after a sign-in. */

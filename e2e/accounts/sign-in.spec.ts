@@ -25,7 +25,7 @@ test('a new account is made in three steps', async ({ open, cloud, context }) =>
   await button(page, 'Ya lo he verificado').click()
   await expect(page.getByRole('alert')).toContainText('Todavía no está verificado.')
 
-  // After going back, the password typed last is the account's.
+  // A password typed after going back replaces the first, without a second mail.
   await button(page, 'Cambiar correo').click()
   await fillAccount(page, 'ana@club.es', 'guantes22')
   await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
@@ -51,7 +51,7 @@ test('a new account is made in three steps', async ({ open, cloud, context }) =>
   })
   await expect(page.getByAltText('Escudo')).toBeVisible()
 
-  // Losing the network now loses nothing.
+  // If the network fails, nothing that was typed is lost.
   await page.evaluate(() => {
     accounts.isCut = true
   })
@@ -71,7 +71,7 @@ test('a new account is made in three steps', async ({ open, cloud, context }) =>
   await page.evaluate(() => accounts.authService.signIn('ana@club.es', 'guantes22', true))
 })
 
-test('who leaves the sign-up for the mail finds it again, in whichever tab', async ({
+test('a sign-up that was left to read the mail can be continued, in the same tab or another', async ({
   page,
   context,
   cloud,
@@ -80,7 +80,7 @@ test('who leaves the sign-up for the mail finds it again, in whichever tab', asy
   await button(page, 'Crear cuenta').click()
   await fillAccount(page, 'eva@club.es', 'portero1')
   await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
-  // Going back waits for a request that is on its way, as the buttons do.
+  // Going back does nothing while a request is running.
   const answer = await holdBack(page, '**/accounts:lookup*')
   await button(page, 'Ya lo he verificado').click()
   for (let back = 0; back < 2; back++) {
@@ -151,7 +151,7 @@ test('signing in, and what can go wrong', async ({ open, newAccount, cloud }) =>
     await expect(page.getByText('Cuentas recientes')).toBeHidden()
   })
 
-  await test.step('whoever begins a second account is not led round in circles by the first', async () => {
+  await test.step('a sign-up that has begun a second account refuses the e-mail of the first', async () => {
     const page = await open()
     await button(page, 'Crear cuenta').click()
     await fillAccount(page, 'uno@club.es', 'portero1')
@@ -166,8 +166,8 @@ test('signing in, and what can go wrong', async ({ open, newAccount, cloud }) =>
   })
 })
 
-test('Google opens an account, with and without a window of its own', async ({ open, cloud }) => {
-  await test.step('an unknown Google user gets no account on the login screen, but in the sign-up', async () => {
+test('signing up with Google works in a popup, and without one', async ({ open, cloud }) => {
+  await test.step('an unknown Google user gets an account at sign-up, not on the login screen', async () => {
     const page = await open()
     const answerAsGoogle = async (email: string) => {
       const popup = await page.waitForEvent('popup')
@@ -189,7 +189,7 @@ test('Google opens an account, with and without a window of its own', async ({ o
     expect(cloud.mails.filter(mail => mail.email === 'eva@gmail.com')).toEqual([])
   })
 
-  await test.step('Google without popups: the page leaves, comes back, and goes on', async () => {
+  await test.step('without popups, the page goes to Google and back, and the sign-up goes on', async () => {
     const page = await open()
     await page.evaluate(() => {
       window.open = () => null

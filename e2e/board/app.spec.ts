@@ -47,9 +47,9 @@ test('a coach starts, draws, saves and goes on where they were', async ({ app, p
     undefined,
   ])
 
-  // The next phase is a copy; the panel leads back to the first.
+  // Adding a phase opens a copy of the board; the panel leads back to the original.
   await page.click('#pasos')
-  // Hurried thumbs tap twice.
+  // Hurried thumbs tap twice: only one phase may be added.
   await page.getByRole('button', { name: 'Añadir fase' }).evaluate((add: HTMLElement) => {
     add.click()
     add.click()
@@ -90,7 +90,7 @@ test('what was drawn is there after the next start, however slowly or quickly it
     await expect(onStage(page)).toHaveCount(21)
   })
 
-  await test.step('a slow drag is kept where it ends', async () => {
+  await test.step('after a slow drag, the person is saved where the drag ended', async () => {
     await place(app, 'tok:pl', [[14, 22]])
     const [from, to] = [await app.at(14, 22), await app.at(18, 24)]
     await page.mouse.move(from.x, from.y)
@@ -108,7 +108,7 @@ test('what was drawn is there after the next start, however slowly or quickly it
     expect([await page.evaluate(found, from), await page.evaluate(found, to)]).toEqual([false, true])
   })
 
-  await test.step('a zone takes its measure along to another board', async () => {
+  await test.step('a zone can be copied to another board with its measured area', async () => {
     await page.goto('tesel/?embed=1')
     await started(page)
     await page.click('#tabs >> text=Zonas')
@@ -149,7 +149,7 @@ test('pictures have their exact size, two taps remove the grid, and "back" close
     const png = readFileSync(await file.path())
     expect([png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual([2968, 2376])
 
-    // Some choices are kept for the next time, others are for this picture.
+    // Zooming in is remembered for the next picture, leaving out the header is not.
     const choice = (name: string) => page.getByRole('switch', { name })
     await choice('Acercar a la jugada').check()
     await choice('Cabecera con título y club').uncheck()
@@ -191,7 +191,7 @@ test('pictures have their exact size, two taps remove the grid, and "back" close
     await expect(page.locator(toast)).toHaveText('Vuelve a pulsar atrás para salir')
     await expect(page.locator('#title')).toBeVisible()
     await stepBack(page)
-    // The grid is a change that nobody saved.
+    // The grid is an unsaved change, so the app asks before it lets the coach leave.
     await page.getByRole('button', { name: 'Descartar' }).click()
     await expect.poll(() => page.url()).toBe('about:blank')
   })

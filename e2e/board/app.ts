@@ -6,7 +6,7 @@ import { Coach } from './editor.ts'
 
 export { expect, type Page }
 
-/** Tests of the board app as it is installed; `app` taps and drags on its field. */
+/** Tests of the whole board app, on its own page; `app` taps and drags on its field. */
 export const test = base.extend<{ app: Coach }>({
   app: async ({ page }, use) => {
     await openApp(page)

@@ -42,7 +42,7 @@ async function draw(page: Page, ...spots: [number, number][]): Promise<void> {
   await expect(page.locator('#bSave .dot')).toHaveCount(0)
 }
 
-test('boards go between laptop and phone by a file, and what was drawn on both stays on both', async ({
+test('backups bring boards from the laptop to the phone and back, and no drawing is lost', async ({
   app,
   page: laptop,
   newDevice,
@@ -53,14 +53,14 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
   await laptop.getByRole('button', { name: 'Nueva pizarra', exact: true }).click()
   await laptop.fill('#title', 'Salidas')
   await place(app, 'tok:pl', [[-12, 4]])
-  // A backup has the new board even before it is saved.
+  // A backup contains even a board that was never saved.
   await restore(mobile, await backUp(laptop))
   expect([await boards(mobile), await boards(laptop)]).toEqual([['Salidas: 1'], []])
   await laptop.keyboard.press('Control+s')
   await laptop.getByRole('button', { name: 'Como pizarra' }).click()
   await expect(laptop.locator('#bSave .dot')).toHaveCount(0)
 
-  // Only the phone draws on: its backup brings the laptop up to date.
+  // Only the phone's board is changed: the phone's backup brings the laptop up to date.
   await mobile.tap('#bBoards')
   await mobile.getByRole('button', { name: 'Abrir Salidas' }).tap()
   await draw(mobile, [-10, 8])
@@ -69,7 +69,7 @@ test('boards go between laptop and phone by a file, and what was drawn on both s
   await expect(onStage(laptop)).toHaveCount(2)
   expect(await boards(laptop)).toEqual(['Salidas: 2'])
 
-  // Both draw on: the file's board replaces the other one, which is kept as a copy.
+  // Both boards are changed: the one in the file replaces the other, which is kept as a copy.
   await draw(mobile, [-14, 6], [-14, 8])
   await draw(laptop, [-14, 6])
   const file = await backUp(laptop)

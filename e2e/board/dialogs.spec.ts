@@ -1,7 +1,7 @@
 import { expect, test } from './editor.ts'
 
-test('dialogs answer by button, key and backdrop, and a folder needs a name', async ({ coach, page }) => {
-  await test.step('the focus stays inside, and comes back', async () => {
+test('a dialog is answered by button, key or backdrop; a folder needs a name', async ({ coach, page }) => {
+  await test.step('the focus stays inside the dialog, and returns when it closes', async () => {
     const ask = () =>
       page.evaluateHandle(() => ({
         answer: editor.confirmBox(editor.svg`¿Borrar «${'<b>x</b>'}»?<small>No se puede deshacer.</small>`, [
@@ -25,7 +25,7 @@ test('dialogs answer by button, key and backdrop, and a folder needs a name', as
     expect(await first.evaluate(({ answer }) => answer)).toBe(true)
     await expect(page.locator('#tSearch')).toBeFocused()
 
-    // An Enter held down since before the question is no answer.
+    // An Enter key held down since before the dialog opened doesn't answer it.
     await page.keyboard.down('Enter')
     const third = await ask()
     await page.keyboard.down('Enter')
@@ -35,7 +35,7 @@ test('dialogs answer by button, key and backdrop, and a folder needs a name', as
     expect(await coach.items()).toEqual([])
   })
 
-  await test.step('a folder needs a name, and the default colour is answered as null', async () => {
+  await test.step('a folder needs a name, and the default colour is returned as null', async () => {
     const answer = await coach.page.evaluateHandle(() => ({
       answer: editor.folderBox({ name: 'Cadete', color: '#4FC3F0' }),
     }))

@@ -46,7 +46,7 @@ test('in full screen the dock holds the tools, and keeps out of the way', async 
     await expect(dock(coach)).toBeVisible()
   })
 
-  await test.step('in the sketch the dock has its own tools and steps', async () => {
+  await test.step('while sketching, the dock offers sketch tools, and undoes strokes', async () => {
     await openFullscreen(coach)
     await page.click('[data-dk=sklapiz]')
     await expect(page.locator('#tray')).toContainText('Dibujo')

@@ -2,7 +2,7 @@ import { expect } from '../harness.ts'
 import { addLoseStorage } from '../lost-storage.ts'
 import { test } from './model.ts'
 
-test('an app put away or loaded anew right after a change loses nothing', async ({ modelPage: page }) => {
+test('a change is kept even if the app is hidden or reloaded right after it', async ({ modelPage: page }) => {
   await page.evaluate(async () => {
     await model.boardStore.open()
     model.boardContext.board = {
@@ -19,7 +19,7 @@ test('an app put away or loaded anew right after a change loses nothing', async 
     Object.defineProperty(document, 'hidden', { value: true })
     document.dispatchEvent(new Event('visibilitychange'))
   })
-  // Long before the draft would be written by itself.
+  // The timer alone would write the draft only after 300 ms.
   await page.waitForTimeout(150)
   await page.reload()
   const draft = () =>
@@ -33,14 +33,14 @@ test('an app put away or loaded anew right after a change loses nothing', async 
     model.boardContext.board = (await model.readDraft())!.board
     model.pushUndo()
     model.boardContext.board.title = 'Hasta el final'
-    // Browsers may drop what a page writes in its last moment.
+    // Browsers may drop what a page writes in its last moment: here, all that comes after `beforeunload`.
     const put = () => Promise.reject(new Error('Dropped'))
     addEventListener('beforeunload', () => Object.assign(IDBObjectStore.prototype, { put }))
   })
   await page.reload()
   expect(await draft()).toMatchObject({ board: { title: 'Hasta el final' } })
 
-  // Boards that were deleted just before the end don't come back.
+  // Boards that were deleted just before a reload don't come back.
   await page.evaluate(async () => {
     const { boardStore, boardContext } = model
     const ids = Array.from({ length: 50 }, (_, i) => `b${i}`)
@@ -48,7 +48,7 @@ test('an app put away or loaded anew right after a change loses nothing', async 
     await Promise.all(ids.map(id => boardStore.put({ ...boardContext.board!, id, thumb })))
     for (const id of ids) void boardStore.del(id)
     await new Promise(resolve => setTimeout(resolve))
-    // The page is busy until it ends: a deletion that needed the page for another step would stay unfinished.
+    // The page is busy until it is reloaded: a deletion that needed another step of its code would stay unfinished.
     for (const end = performance.now() + 500; performance.now() < end; );
   })
   await page.reload()
@@ -59,7 +59,7 @@ test('an app put away or loaded anew right after a change loses nothing', async 
   expect(left).toEqual([])
 })
 
-test('a page that has lost its storage in the background still keeps the draft', async ({
+test('a page that has lost its database in the background can still store the draft', async ({
   context,
   modelPage: page,
 }) => {

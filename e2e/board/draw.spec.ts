@@ -2,8 +2,8 @@ import type { BoardItem, LineItem } from '../../tesel/model/types.ts'
 import { expect, test } from './editor.ts'
 import { line, token, zone } from './pieces.ts'
 
-test('arrows are dragged, bent and tapped, and hold on to what they touch', async ({ coach, page }) => {
-  await test.step('a dragged arrow is tied to where it begins, and gets the next number', async () => {
+test('arrows are drawn by a drag or two taps, and stay tied to what they touch', async ({ coach, page }) => {
+  await test.step('a dragged arrow is tied to the person at its start and gets the next number', async () => {
     await coach.open([token('a', -5, 10), line('l', [0, 20], [5, 20], { n: 3 })])
     await coach.pick('line:pass')
     // The rim of a token lies .67 m from its middle.
@@ -17,7 +17,7 @@ test('arrows are dragged, bent and tapped, and hold on to what they touch', asyn
     expect((await coach.item<LineItem>(pass.id)).y1).toBeCloseTo(20, 1)
   })
 
-  await test.step('a clear bow of the pointer becomes a bent arrow; a tremble stays straight', async () => {
+  await test.step('a curved drag draws a bent arrow, a slightly shaky one a straight arrow', async () => {
     await coach.open([])
     await coach.pick('line:run')
     await coach.drag([-10, 18], [-6, 12], [0, 9], [6, 12], [10, 18])
@@ -56,7 +56,7 @@ test('arrows are dragged, bent and tapped, and hold on to what they touch', asyn
     await expect(coach.toast()).toHaveText('Terminado')
   })
 
-  await test.step('a combination draws two lines, there and back, on either side of the drag', async () => {
+  await test.step('the tool for a pass and its return draws both arrows, side by side', async () => {
     await coach.open([])
     await coach.pick('line:pair')
     await coach.drag([-5, 10], [5, 10])
@@ -81,11 +81,11 @@ test('arrows are dragged, bent and tapped, and hold on to what they touch', asyn
   })
 })
 
-test('zones, measures and cones come from a few taps, and the field says what it waits for', async ({
+test('zones, measures and shot cones take a few taps or drags, and messages say what is missing', async ({
   coach,
   page,
 }) => {
-  await test.step('zones are never too small to grab, and lie under everything but the zones around them', async () => {
+  await test.step('a tiny new zone is enlarged, and lies under all but a larger zone around it', async () => {
     await coach.open([token('a', 20, 20)])
     await coach.pick('zone:rect')
     await coach.drag([0, 8], [3, 8.5])
@@ -103,7 +103,7 @@ test('zones, measures and cones come from a few taps, and the field says what it
     expect(await coach.undoSteps()).toBe(3)
   })
 
-  await test.step('a tap measures a zone, a drag a new figure; a message explains each refusal', async () => {
+  await test.step('a tap measures a zone, a drag draws a new figure; messages explain refusals', async () => {
     await coach.open([zone('z', 0, 10), zone('round', 12, 10, { shape: 'ellipse' })])
     const said = async (tool: string, x: number, y: number) => {
       if (!(await coach.page.evaluate(tool => editor.session.tool === tool, tool))) await coach.pick(tool)
@@ -154,7 +154,7 @@ test('zones, measures and cones come from a few taps, and the field says what it
   })
 })
 
-test('tools are dropped from the palette, and formations come to their own place', async ({
+test('a tool can be dragged from the palette to the field, and a formation is placed at the goal', async ({
   coach,
   page,
 }) => {
@@ -172,14 +172,14 @@ test('tools are dropped from the palette, and formations come to their own place
     expect(keeper).toMatchObject({ kind: 'gk', num: 1, label: 'P1', rot: 90 })
     expect((keeper as { y: number }).y).toBeCloseTo(5, 1)
 
-    // A tap takes the tool, a second one puts it back.
+    // A tap on the tile picks the tool; a second tap goes back to selecting.
     await page.locator('[data-tool="tok:gk"]').click()
     expect(await page.evaluate(() => editor.session.tool)).toBe('tok:gk')
     await page.locator('[data-tool="tok:gk"]').click()
     expect(await page.evaluate(() => editor.session.tool)).toBe('select')
   })
 
-  await test.step('a formation comes to its own place as one group', async () => {
+  await test.step('a formation is placed as one group: at the goal or, on a field without one, around the tap', async () => {
     await coach.open([])
     await coach.pick('grp:duelo')
     await coach.tap(15, 20)
@@ -193,7 +193,7 @@ test('tools are dropped from the palette, and formations come to their own place
     await page.keyboard.press('Escape')
     await coach.pick('grp:fila')
     await coach.tap(15, 20)
-    // Both formations have a goalkeeper on the line: there is only one.
+    // The second formation has a goalkeeper on the line, too, but uses the one who stands there already.
     const onLine = (await coach.items()).filter(item => item.t === 'tok' && item.y === 1.3)
     expect(onLine).toHaveLength(1)
 

@@ -23,7 +23,7 @@ import { renderBoard } from '../../tesel/model/render-board.ts'
 import { renderHooks } from '../../tesel/model/render-hooks.ts'
 import { session } from '../../tesel/model/session.ts'
 
-/** The editor without the app around it, for tests and for looking at it. */
+/** This page shows the board's editor without the app around it. Tests reach these parts of it as `editor`. */
 const pieces = {
   svg,
   confirmBox,

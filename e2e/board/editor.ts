@@ -50,7 +50,6 @@ export class Coach {
     await this.page.mouse.click(at.x, at.y, { button })
   }
 
-  /** Drags from one place over others to the last one. */
   async drag(...way: readonly (readonly [number, number])[]): Promise<void> {
     const [from, ...to] = await Promise.all(way.map(([x, y]) => this.at(x, y)))
     await this.page.mouse.move(from!.x, from!.y)
@@ -109,7 +108,7 @@ export class Coach {
     return this.page.locator('#toast')
   }
 
-  /** Puts fingers on the screen, moves and lifts them: each frame names where they all are then. */
+  /** Puts fingers on the screen, moves and lifts them. Each frame has the places of all fingers at that moment. */
   async touch(...frames: readonly (readonly Point[])[]): Promise<void> {
     for (const points of frames) {
       const change = points.length - this.fingers

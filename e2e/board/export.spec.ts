@@ -18,7 +18,7 @@ function board(more: Partial<Board> = {}): Board {
   }
 }
 
-/** The colour of the field at a point in metres, in a clean picture of the view `area`. */
+/** The colour at the field's point `x`, `y` (in metres) in an exported picture of a board with the view `area`. */
 async function colourAt(
   page: Page,
   shown: Board,
@@ -38,7 +38,7 @@ async function colourAt(
   )
 }
 
-test('pictures show what was asked for, while the coach goes on drawing', async ({ modelPage: page }) => {
+test('exported pictures follow their options; the coach may draw meanwhile', async ({ modelPage: page }) => {
   await test.step('a picture shows what its options ask for, and leaves the board as it was', async () => {
     const stroke = { id: 's', t: 're', c: '#4FC3F0', w: 3, p: [-20, 20, 20, 24] } as const
     const sketched = board({ sk: { v: 1, s: [{ ...stroke, p: [...stroke.p] }], exp: false } })

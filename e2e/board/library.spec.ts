@@ -42,7 +42,7 @@ test('a coach finds boards, files them and begins new ones from them', async ({ 
   await expect(sheet.locator('.board-card > b')).toHaveText('Lanzador: balón con bote y estirada')
   await sheet.getByLabel('Borrar búsqueda').click()
 
-  // Two more phases, and the exercise is one card.
+  // Adds two phases, after which the exercise is still one card.
   for (const badge of ['Fase 1/1', 'Fase 2/2']) {
     if (!(await sheet.isVisible())) await page.click('#bBoards')
     await folder(page, 'Ejemplos').click()
@@ -111,7 +111,7 @@ test('an exported card shows what was drawn since the last save', async ({ app, 
 })
 
 test('boards that take long to paint are shared at the next press', async ({ page }) => {
-  // A browser that opens its share sheet only while a press is being answered.
+  // Imitates a browser that lets a page share files only while it handles a press.
   await page.addInitScript(() => {
     const press = { isActive: false }
     addEventListener(
@@ -140,7 +140,7 @@ test('boards that take long to paint are shared at the next press', async ({ pag
   await expect(page).toHaveTitle(/^Blocaje.*png,Salida.*png,.*png$/)
 })
 
-test('what is marked is copied, moved and deleted together', async ({ app: _, page }) => {
+test('selected boards are copied, moved and deleted together', async ({ app: _, page }) => {
   await page.click('#bBoards')
   const sheet = library(page)
   await sheet.getByRole('button', { name: 'Seleccionar varias' }).click()
@@ -169,7 +169,7 @@ test('what is marked is copied, moved and deleted together', async ({ app: _, pa
   await where.getByRole('button', { name: 'Mover aquí' }).click()
   await expect(toast(page)).toHaveText('2 pizarras movidas a «Copias»')
 
-  // The open board lies in a folder that goes: it stays on the stage, unsaved.
+  // The open board is deleted with its folder, but stays on the stage, as an unsaved board.
   await sheet.getByRole('button', { name: 'Inicio' }).click()
   await sheet.getByRole('button', { name: 'Seleccionar varias' }).click()
   await folder(page, 'Ejemplos').click()
@@ -185,7 +185,7 @@ test('what is marked is copied, moved and deleted together', async ({ app: _, pa
   await expect(page.locator('#bSave .dot')).toBeVisible()
 })
 
-test('a backup is restored, and settings show at once what they do', async ({ app: _, page }) => {
+test('a backup is restored, and changed settings take effect at once', async ({ app: _, page }) => {
   await test.step('a backup is restored, and no script hidden in its texts runs', async () => {
     await page.click('#bSettings')
     const settings = page.getByRole('dialog', { name: 'Ajustes' })
@@ -225,7 +225,7 @@ test('a backup is restored, and settings show at once what they do', async ({ ap
     await expect(page).toHaveTitle('VELMAR Tesel')
   })
 
-  await test.step('settings show at once what they do, and outlast the page', async () => {
+  await test.step('changed settings take effect at once, and are kept after a reload', async () => {
     await page.reload()
     await started(page)
     await page.click('#bSettings')
@@ -269,7 +269,7 @@ test('a backup is restored, and settings show at once what they do', async ({ ap
     await settings.getByRole('button', { name: 'Recuperar fondo' }).click()
     await expect.poll(size).toEqual([320, 160])
 
-    // A device that saw an older version hears of this one, once.
+    // A device that last ran an earlier version is shown what is new.
     await page.evaluate(() => localStorage.setItem('velmar-tesel-ver', '1.1.9'))
     await page.reload()
     await expect(page.getByRole('dialog', { name: 'Novedades' })).toContainText(
@@ -302,7 +302,7 @@ async function crestOnWhite(page: Page): Promise<Buffer> {
 test.describe('on a phone', () => {
   test.use(phoneSideways)
 
-  /** A finger that goes from one place to another in so many milliseconds. */
+  /** Moves a finger from one place to another in `time` milliseconds. */
   async function swipe(
     app: Coach,
     from: [number, number],
@@ -315,7 +315,7 @@ test.describe('on a phone', () => {
     await app.touch(at(1), [])
   }
 
-  test('a finger scrolls the library, marks a card by resting on it, and pushes the sheet away', async ({
+  test('a finger scrolls the library, selects a card by resting on it, and swipes the library away', async ({
     app,
     page,
   }) => {

@@ -4,8 +4,8 @@ import { workOf, workUntilShown } from '../work.ts'
 import { expect, type Page, started, test } from './app.ts'
 
 /**
- * Puts as many boards on the device as coaches have after some years, made from an example: crowded, four phases an
- * exercise, a third of them in folders.
+ * Puts `count` boards on the device, as many as coaches have after some years. They are crowded copies of an example, four
+ * to an exercise, and a third of them are in a folder.
  */
 async function fill(page: Page, count: number): Promise<void> {
   await page.evaluate(
@@ -69,7 +69,7 @@ test('hundreds of boards hold up neither the start, nor the pointer, nor the lib
     }
     look()
   })
-  // Bounds in seconds are for an idle machine. On a busy one they grow with the time that a start without boards takes.
+  // Shows how busy the machine is: the limits for starts and backups grow with this time.
   const alone = await start(page)
   await fill(page, 500)
   await expectUsuallyUnder(async () => [
@@ -133,7 +133,7 @@ async function copy(page: Page): Promise<{ saving: number; restoring: number; pa
   await save.click()
   const file = await (await download).path()
   const saving = Date.now() - begun
-  // With another time, each board of the file is compared with the one that it replaces.
+  // Boards with changed times make restoring slower: each is compared with the stored one that it replaces.
   await writeFile(file, (await readFile(file, 'utf8')).replaceAll('"updated":', '"updated":1'))
   const choosing = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: 'Restaurar copia' }).click()

@@ -10,7 +10,7 @@ import { renderSketchSvg } from '../../tesel/model/sketch.ts'
 import { boardStore } from '../../tesel/model/store.ts'
 import { pushUndo, undo } from '../../tesel/model/undo.ts'
 
-/** The board's model on a page of its own: what it paints needs a real browser. */
+/** The board's model on a page of its own, to test what it paints: that needs a real browser. */
 const parts = {
   THEMES,
   boardContext,

@@ -11,7 +11,7 @@ function scribble(strokes: number): SketchStroke[] {
   return Array.from({ length: strokes }, (_, i) => ({ id: `s${i}`, t: 'pen', c: 'auto', p: wave(i) }))
 }
 
-/** What an editor does with a board, in milliseconds: the median of many runs. */
+/** Measures what an editor does with a board: the median of several runs, in milliseconds. */
 async function measure(page: Page, board: Board) {
   return page.evaluate(board => {
     model.boardContext.board = board

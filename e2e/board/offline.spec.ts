@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { preview, resolveConfig } from 'vite'
 import { expect, onStage, type Page, place, started, storedBoards, test } from './app.ts'
 
-/** Waits until the app lies on the device and answers the page's requests. */
+/** Waits until the service worker has stored the app on the device and answers the page's requests. */
 async function installed(page: Page): Promise<void> {
   await page.evaluate(async () => {
     const { serviceWorker } = navigator
@@ -31,7 +31,7 @@ test('without a network the app opens, draws, saves and makes pictures', async (
   await expect(page.getByAltText('Vista previa de la imagen exportada')).toBeVisible()
 })
 
-test('a new version waits until the coach wants it, and takes the board along', async ({ page }, {
+test('a new version waits until the coach wants it, and keeps the open board', async ({ page }, {
   parallelIndex,
 }) => {
   // A copy of the build, of which this test can publish new versions.

@@ -47,7 +47,7 @@ test('people, lines and zones are changed in their popover, in one undo step eac
     await page.click('[title="Con balón"]')
     await page.click('#pAct')
     await page.click('[data-ddl=pAct] >> text=Parada en cruz')
-    // A list that a change has closed doesn't come back when the person is again as it was.
+    // A change closes the open list. Changing the person back must not open it again.
     await page.click('#pAct')
     await page.click('[title="Quitar balón"]')
     await page.click('[title="Con balón"]')
@@ -94,7 +94,7 @@ test('people, lines and zones are changed in their popover, in one undo step eac
     await expect(page.locator('#legend')).toContainText('Desplazamiento y blocaje')
   })
 
-  await test.step('a circle made a rectangle loses its diameter in the same step', async () => {
+  await test.step('a circle that becomes a rectangle loses its diameter in the same undo step', async () => {
     await coach.open([
       zone('z', 0, 10, { w: 10, h: 4 }),
       { id: 'm', t: 'meas', kind: 'diam', z: 'z' },

@@ -109,7 +109,7 @@ test.describe('in the native app', () => {
     await expect.poll(() => page.evaluate(() => shell.calls.at(-1))).toBe('App exitApp')
   })
 
-  test('a tap ends the typing in a panel and hits its button', async ({ page }) => {
+  test('while the keyboard is open, a single tap presses a button of the panel', async ({ page }) => {
     await openApp(page)
     await onStage(page).filter({ hasText: 'POR' }).first().tap()
     await page.tap('#pop')

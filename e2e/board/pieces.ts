@@ -9,7 +9,7 @@ import type {
   ZoneItem,
 } from '../../tesel/model/types.ts'
 
-/** Items for boards of tests, with only what a test cares about. */
+/** Items for the boards of tests. A test gives only the fields that it cares about. */
 
 export function token(id: string, x: number, y: number, more: Partial<TokenItem> = {}): TokenItem {
   return { id, t: 'tok', kind: 'pl', x, y, rot: -90, color: '#FFFFFF', ...more }

@@ -4,8 +4,8 @@ import { line, token, zone } from './pieces.ts'
 
 const tied = (id: string) => ({ id, k: 'a' }) as const
 
-test('one thing or several are selected, moved and turned, each in one step', async ({ coach, page }) => {
-  await test.step('a tap selects, a drag moves in one step, and neither redraws the field', async () => {
+test('single items and whole selections are moved, and a selection is turned', async ({ coach, page }) => {
+  await test.step('a tap selects an item, a drag moves it in one undo step, and neither redraws the field', async () => {
     await coach.open([token('a', 0, 10), token('b', 8, 10)])
     const ground = await coach.watch('#gField, #gGrid')
     await coach.tap(0, 10)
@@ -23,7 +23,7 @@ test('one thing or several are selected, moved and turned, each in one step', as
   })
 
   for (const locked of [{}, { lock: true as const }])
-    await test.step('a second tap goes on to what lies below', async () => {
+    await test.step('a second tap in the same place selects the item below', async () => {
       await coach.open([zone('z', 0, 10), token('below', 0, 10), token('above', 0.2, 10, locked)])
       const taps = []
       for (let i = 0; i < 3; i++) {
@@ -35,7 +35,7 @@ test('one thing or several are selected, moved and turned, each in one step', as
       expect(await coach.selected()).toEqual(['above'])
     })
 
-  await test.step('groups, modifiers and boxes select several, and move them in one step', async () => {
+  await test.step('a group, Ctrl and a drawn box select several items, which then move in one undo step', async () => {
     await coach.open([token('a', -6, 10, { grp: 'g' }), token('b', -2, 10, { grp: 'g' }), token('c', 6, 10)])
     await coach.tap(-6, 10)
     expect(await coach.selected()).toEqual(['a', 'b'])
@@ -117,7 +117,7 @@ test('one thing or several are selected, moved and turned, each in one step', as
   })
 })
 
-test('the field paints only what changes, and marks keep their size at any zoom', async ({ coach, page }) => {
+test('the field repaints only what changes, and padlocks never change size', async ({ coach, page }) => {
   await test.step('zooming and panning redraw no item, and a drag doesn’t redraw the palette', async () => {
     await coach.open([token('a', 0, 10), line('l', [-5, 5], [5, 5])])
     const items = await coach.watch('#gItems')
@@ -186,8 +186,11 @@ test('Space presses only buttons reached by Tab, and clearing the board asks fir
   })
 })
 
-test('a user who gives up, hurries or types leaves the field as it should be', async ({ coach, page }) => {
-  await test.step('what is given up halfway leaves nothing on the field', async () => {
+test('unfinished drawings vanish, the keyboard focus stays, and a double click answers no question', async ({
+  coach,
+  page,
+}) => {
+  await test.step('neither an unfinished line nor the eraser’s ring stays on the field', async () => {
     await coach.open([token('a', 0, 15)])
     // «Cancelar» stays beside the first end of an unfinished line when the view changes.
     await coach.pick('line:pass')
@@ -202,7 +205,7 @@ test('a user who gives up, hurries or types leaves the field as it should be', a
     await page.click('[data-v=tres]')
     expect(await beside()).toEqual(before)
 
-    // A line that is still being drawn is dropped when its tool is put away.
+    // A line that is still being drawn is discarded when another tool is chosen.
     const [from, to] = [await coach.at(0, 30), await coach.at(20, 40)]
     await page.mouse.move(from.x, from.y)
     await page.mouse.down()
@@ -219,7 +222,7 @@ test('a user who gives up, hurries or types leaves the field as it should be', a
     await expect(page.locator('#gSkLive > *')).toHaveCount(0)
   })
 
-  await test.step('the keyboard focus stays where a list, a menu or a panel was opened', async () => {
+  await test.step('typing keeps the caret, and buttons that open a list or a panel keep the focus', async () => {
     await coach.open([token('a', 0, 15, { num: 4, label: 'PXY' })])
     await coach.tap(0, 15)
     await page.fill('#pNum', '10')

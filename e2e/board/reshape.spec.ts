@@ -3,7 +3,7 @@ import { expect, test } from './editor.ts'
 import { line, token } from './pieces.ts'
 
 test('arrows and cones are reshaped by their handles', async ({ coach, page }) => {
-  await test.step('handles bend an arrow, tie its end and move its number; a button swaps its ends', async () => {
+  await test.step('handles bend an arrow, tie it to a person and move its number; a button swaps its ends', async () => {
     await coach.open([line('l', [-10, 12], [2, 12], { n: 1 }), token('a', 10, 16)])
     await coach.tap(-8, 12)
     await coach.dragHandle('mid', 0, 3)

@@ -51,7 +51,7 @@ test('a coach sketches over the board, rubs out, fills and writes', async ({ coa
         })
       const stage = document.querySelector('#svg')!
       stage.dispatchEvent(event('pointerdown', 0))
-      // A quick stroke: the browser tells of many points at once.
+      // The stroke is quick: the browser reports many points with each event.
       for (let i = 0; i < 4100; i += 100) {
         const between = Array.from({ length: 100 }, (_, more) => event('pointermove', i + more))
         stage.dispatchEvent(event('pointermove', i + 99, between))
@@ -78,7 +78,7 @@ test('a coach sketches over the board, rubs out, fills and writes', async ({ coa
     expect(await strokes(coach)).toMatchObject([{ t: 'ci' }])
   })
 
-  await test.step('texts are written, changed and emptied; one for a board that was left is dropped', async () => {
+  await test.step('a text is written, and deleted once emptied; one for a board closed meanwhile is dropped', async () => {
     await openSketch(coach)
     await sketchTool(coach, 'tx')
     await coach.tap(0, 10)
@@ -129,7 +129,7 @@ test('leaving the sketch asks about its strokes, but not about a blank backgroun
   expect(await strokes(coach)).toHaveLength(1)
   await expect(page.locator('#gSkDone path')).toBeVisible()
 
-  // With the drawing deleted, nothing is left that leaving would ask about.
+  // Once the drawing is deleted, leaving asks nothing.
   await page.evaluate(() => editor.toggleSketchMode())
   await page.evaluate(() => void editor.COMMANDS.clear.run())
   await question.getByRole('button', { name: 'Borrar dibujo' }).click()

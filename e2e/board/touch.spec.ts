@@ -13,7 +13,7 @@ function steps(from: Point, to: Point, count = 6): Point[][] {
   })
 }
 
-test('two fingers hold the field where they touch it, and draw nothing', async ({ coach, page }) => {
+test('zooming with two fingers keeps the field under them, and draws nothing', async ({ coach, page }) => {
   await test.step('a second finger takes away the token that the first one has placed', async () => {
     await coach.open([token('a', -20, 20)])
     await coach.pick('tok:pl')
@@ -34,7 +34,7 @@ test('two fingers hold the field where they touch it, and draw nothing', async (
       [expect.objectContaining({ id: 'a' })],
       0,
     ])
-    // These changes are the token that came and went: the zoom itself redraws no item.
+    // Only placing and removing the token changes the items: the zoom itself redraws none.
     expect(await items()).toBeLessThanOrEqual(3)
     await page.locator('#zoomReset').click()
     expect(await page.evaluate(() => editor.session.zoom.k)).toBe(1)
@@ -72,7 +72,7 @@ test('two fingers hold the field where they touch it, and draw nothing', async (
   })
 })
 
-test('one finger selects, moves, aims and bends, though it never hits exactly', async ({ coach, page }) => {
+test('a finger can select, move, draw and bend things without an exact hit', async ({ coach, page }) => {
   await test.step('the popover starts as a button in the corner', async () => {
     await coach.open([token('a', 0, 10, { label: 'POR' })])
     const at = await coach.at(0, 10)
@@ -123,7 +123,7 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
     expect([x > 3, x < 3.4]).toEqual([true, true])
   })
 
-  await test.step('a finger beside small people means them, not their ball or the next cone', async () => {
+  await test.step('a finger beside small people selects them, not their ball or a cone', async () => {
     await coach.open([
       token('a', 0, 14, { ball: true }),
       { id: 'c', t: 'mat', kind: 'cone', x: 2, y: 14, bz: 1 },
@@ -157,7 +157,7 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
     await expect(page.locator('#lupa')).toHaveCount(0)
   })
 
-  await test.step('an arrow is bent by two quick taps, and straight again by two on the bend', async () => {
+  await test.step('two quick taps bend an arrow, and two on the bend make it straight again', async () => {
     await coach.open([line('l', [-10, 12], [10, 12])])
     const at = await coach.at(-6, 12)
     await coach.touch([at], [], [at], [])
@@ -195,7 +195,7 @@ test('one finger selects, moves, aims and bends, though it never hits exactly', 
   })
 })
 
-test('a person dropped beyond the edge stays in sight, and a pinch on the popover leaves the page alone', async ({
+test('a person dropped beyond the edge stays in sight, and a pinch on the popover does not zoom the page', async ({
   coach,
   page,
 }) => {
@@ -250,7 +250,7 @@ for (const [device, viewport] of Object.entries({
   test.describe(`on a ${device}`, () => {
     test.use({ viewport })
 
-    test('a finger can drag each badge and handle of a person, and still the person', async ({ coach }) => {
+    test('a finger can drag a person and each of their badges and handles', async ({ coach }) => {
       const badges = { pn: 1, act: 'catch', ball: true, label: 'POR' } as const
       for (const more of [{ rot: 45 }, { rot: 90, s: 0.6 }])
         for (const [key, moved] of [
@@ -313,7 +313,7 @@ for (const [device, viewport] of Object.entries({
     })
   })
 
-test("a line's end and its bend, let go beyond the edge, can be taken again", async ({ coach }) => {
+test("a line's end and bend can be dragged again after a drop beyond the edge", async ({ coach }) => {
   const dropOutside = (from: Point) => coach.touch([from], ...steps(from, { x: 840, y: from.y + 40 }), [])
   await coach.open([{ id: 'l', t: 'line', kind: 'pass', x1: 0, y1: 10, x2: 18, y2: 10 }])
   await coach.touch([await coach.at(4, 10)], [])

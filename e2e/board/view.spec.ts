@@ -1,10 +1,7 @@
 import { expect, test } from './editor.ts'
 import { line, token, zone } from './pieces.ts'
 
-test('the coach looks closer, goes to another view and to another board, and loses nothing from sight', async ({
-  coach,
-  page,
-}) => {
+test('the coach zooms, pans, changes the view and opens another board', async ({ coach, page }) => {
   await test.step('another view shows every item, and a message says if items were moved for that', async () => {
     await coach.open([token('a', 20, 70), zone('z', 0, 60, { w: 30 })], { view: 'tres' })
     await page.locator('#bView').click()
@@ -19,7 +16,7 @@ test('the coach looks closer, goes to another view and to another board, and los
     expect(await coach.item('a')).toMatchObject({ x: 20, y: 70 })
   })
 
-  await test.step('a look at other views, and back, moves nothing', async () => {
+  await test.step('switching to other views and back moves no items', async () => {
     const look = async (view: string) => {
       await page.locator('#bView').click()
       await page.locator(`[data-v=${view}]`).click()
@@ -27,7 +24,7 @@ test('the coach looks closer, goes to another view and to another board, and los
     for (const view of ['area', 'medio', 'tres']) await look(view)
     expect([await coach.item('a'), await coach.undoSteps()]).toMatchObject([{ x: 20, y: 70 }, 0])
 
-    // An item that was drawn around stays inside the stroke.
+    // Once the coach has drawn around an item, switching back no longer moves it to its former place, outside the stroke.
     await look('area')
     const before = await coach.item('a')
     await page.evaluate(() => editor.toggleSketchMode())
@@ -59,7 +56,7 @@ test('the coach looks closer, goes to another view and to another board, and los
     expect([x! >= -26, y! >= -5.5]).toEqual([true, true])
   })
 
-  await test.step('a line is grabbed from as near as a fingertip, at any zoom', async () => {
+  await test.step('at any zoom, a line can be touched in a strip at least as wide as a fingertip', async () => {
     await coach.open([line('l', [-20, 8], [20, 8])])
     const isHit = async (pixels: number) => {
       const { x, y } = await coach.at(0, 8)
@@ -73,7 +70,7 @@ test('the coach looks closer, goes to another view and to another board, and los
     await page.mouse.move(middle.x, middle.y)
     for (let i = 0; i < 20; i++) await page.mouse.wheel(0, -200)
     expect(await page.evaluate(() => editor.session.zoom.k)).toBe(5)
-    // A line can be touched within .45 m at least, which is more than a fingertip here.
+    // The strip is never narrower than .45 m, which is more than a fingertip at this zoom.
     expect([await isHit(18), await isHit(24)]).toEqual([true, false])
   })
 

@@ -91,7 +91,7 @@ test('one board, drawn on in two windows and saved in one, keeps both drawings',
   await save(page)
   expect(await saved(page)).toBe(count + 1)
 
-  // Both windows draw on: each keeps its own drawing.
+  // The coach goes on drawing in both windows, and each keeps its own drawing.
   await place(app, 'tok:pl', [[-14, 6]])
   await other.bringToFront()
   await place(new Coach(other), 'tok:pl', [
@@ -136,7 +136,7 @@ test('one board, drawn on in two windows and saved in none, comes back with both
   expect(counts.sort()).toEqual([ours, theirs].sort())
 })
 
-/** What the next two starts show: unsaved drawings come back one by one, each when the one before is saved. */
+/** What `look` sees at the next two starts: each brings back one unsaved drawing, which is then saved. */
 async function comeBack<T>(context: BrowserContext, look: (page: Page) => Promise<T>): Promise<T[]> {
   const seen: T[] = []
   for (let start = 0; start < 2; start++) {

@@ -35,8 +35,8 @@ async function stockToTheLimits(page: Page, cloud: LocalCloud, { marta }: Planne
 }
 
 /**
- * Reading thousands of documents takes longer than the usual steps wait. The database's client then goes on comparing them
- * for some seconds, which must not be measured as work of the next step.
+ * Opens the calendar again and waits until the page has nothing left to do. After reading thousands of documents, the
+ * database's client compares them for some seconds, which must not be measured as work of the next step.
  */
 async function reopen(page: Page): Promise<void> {
   await page.reload()
@@ -53,7 +53,7 @@ async function workOfPress(target: Locator): Promise<number> {
   return workUntilShown(target.page(), () => element!.evaluate(pressed => (pressed as HTMLElement).click()))
 }
 
-/** The mean of the steps back from March to September, each to a month not seen before, with the summary open. */
+/** The mean work of a step back, from March to September, with the summary open. Each month is shown for the first time. */
 async function stepMonths(page: Page): Promise<number> {
   await showView(page, 'Mes')
   await button(page, 'Mostrar u ocultar el resumen').click()
@@ -93,10 +93,10 @@ test('with 5,000 placed sessions, changing the month and typing in the search st
   })
 })
 
-test('two hundred days without a free slot are searched at once', async ({ page, cloud, planner }) => {
+test('searching two hundred days without a free slot is quick', async ({ page, cloud, planner }) => {
   test.setTimeout(400_000)
-  // The seasons last beyond the days searched. In these, each team has one slot a week, on Mondays, which the placements
-  // below fill: all other slots belong to a mesocycle that is over.
+  // The seasons last beyond the days searched. On those days, each team has only one slot a week, on Mondays, as all its
+  // other slots belong to a past mesocycle. The placements below fill the Mondays.
   const teams = TEAMS.map(team => ({
     ...team,
     tb: '2026-12-31',

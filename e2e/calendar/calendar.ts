@@ -6,14 +6,14 @@ import { goTo, stock } from '../library/stock.ts'
 import { expect, type Page, type Planner } from '../planner/planner.ts'
 import { sendTouch } from '../touch.ts'
 
-/** Steps on the calendar. Today is Tuesday, 10 March 2026. */
+/** Steps that the tests of the calendar share. For them, today is Tuesday, 10 March 2026. */
 
 export const TEAMS = [
   { ...JUVENIL, k: 0, s: [slot([0, 3], '18:30', '20:00', 'Campo 2')] },
   { ...CADETE, k: 1, s: [slot([1, 3], '17:30', '18:45', 'Campo 1')] },
 ]
 
-/** Two teams with four slots a week. This week two are prepared, and Saturday has a loose session. */
+/** Two teams with two slots a week each. This week two slots have a session, and Saturday one outside the timetable. */
 export async function stockCalendar(page: Page, cloud: LocalCloud, tree: string, teams: object[] = TEAMS) {
   writeGroups(cloud, tree, teams)
   const library = await stock(page, cloud, tree)
@@ -91,7 +91,7 @@ export async function untilUncovered(page: Page): Promise<void> {
   await expect(page.locator('.menu-abierto')).toHaveCount(0)
 }
 
-/** A month's page glides on to its grid: a day that is held meanwhile slips away from under the pointer. */
+/** Waits until the month's page has scrolled to its grid: before that, a pressed day would move away from the pointer. */
 async function untilAtRest(page: Page): Promise<void> {
   const moves = () =>
     page.evaluate(async () => {

@@ -15,7 +15,7 @@ import {
 const handle = (page: Page) => button(page, 'Mostrar u ocultar el resumen')
 const sheetTop = async (page: Page) => Math.round((await page.locator('.summary-sheet').boundingBox())!.y)
 
-test('the wheel opens the summary at the end of the page, and closes it at its top', async ({
+test('scrolling on at the end of the page opens the summary, and scrolling up at its top closes it', async ({
   page,
   planner,
   cloud,
@@ -41,11 +41,7 @@ test('the wheel opens the summary at the end of the page, and closes it at its t
 test.describe('on a phone', () => {
   test.use(phone)
 
-  test('one finger steps, holds, pulls and taps its way through the calendar', async ({
-    page,
-    planner,
-    cloud,
-  }) => {
+  test('swipes, long presses, pulls and taps work in the calendar', async ({ page, planner, cloud }) => {
     await stockCalendar(page, cloud, planner.marta)
     await openCalendar(page, planner)
     await showView(page, 'Mes')
@@ -55,10 +51,10 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('group', { name: 'Equipo' })).toHaveText('Juvenil')
     await expect(periodTitle(page)).toHaveText('Marzo')
 
-    await test.step('the month snaps under the mini header, and stays there for the next', async () => {
+    await test.step('the grid snaps to the mini header, and stays there when the month changes', async () => {
       const grid = page.locator('.month-grid')
       const gridTop = async () => Math.round((await grid.boundingBox())!.y)
-      // The other team's calendar is scrolled to its top once more after a moment, unless a key is pressed before.
+      // The change of team scrolls the page to its top, and once more after a moment, unless a key is pressed before.
       await page.keyboard.press('Shift')
       await page.evaluate(y => window.scrollTo(0, y), (await gridTop()) - 110)
       await expect.poll(gridTop).toBe(64)
@@ -68,7 +64,7 @@ test.describe('on a phone', () => {
       await expect.poll(gridTop).toBe(64)
     })
 
-    await test.step('a hold opens the menu, also on a chip, and lifting does nothing more', async () => {
+    await test.step('a long press opens the menu, even on a chip, and its end does nothing', async () => {
       const { x, y } = (await day(page, '2026-02-05').locator('.month-chip').boundingBox())!
       await sendTouch(page, 'touchStart', [{ x: x + 15, y: y + 10 }])
       await page.getByRole('heading', { name: 'Jueves 5 de febrero' }).waitFor()
@@ -77,7 +73,7 @@ test.describe('on a phone', () => {
       await untilUncovered(page)
     })
 
-    await test.step('a pull opens the summary, whose cards fold', async () => {
+    await test.step('pulling up opens the summary, and its cards can be folded', async () => {
       await drag(page, { x: 200, y: 500 }, 0, -140)
       await expect(handle(page)).toHaveAttribute('aria-expanded', 'true')
       await button(page, /^Carga por semana/).tap()

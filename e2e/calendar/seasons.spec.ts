@@ -29,7 +29,7 @@ test('mesocycles are made, moved and renamed in the month view, and a shorter se
   await openCalendar(page, planner)
   await jumpTo(page, 'junio')
 
-  await test.step('a new mesocycle is created once a possible last day is chosen', async () => {
+  await test.step('a new mesocycle is created once a valid last day is chosen', async () => {
     await openDayMenu(page, '2026-06-03')
     await page.getByRole('slider', { name: 'Día de la temporada' }).press('ArrowLeft')
     await expect(page.getByRole('heading', { name: 'Martes 2 de junio' })).toBeVisible()
@@ -70,7 +70,7 @@ test('mesocycles are made, moved and renamed in the month view, and a shorter se
     )
     await button(page, 'Deshacer').click()
     await expect.poll(mesocycles).toContain('2ª vuelta 2026-01-07 2026-05-31')
-    // Its folder is back too, so no message may say later that it was deleted.
+    // The undo also brings back the mesocycle's folder: no later message may say that the folder was deleted.
     await expect(page.locator('.ktoast')).toHaveText(/^Deshecho/)
     await expect(page.locator('.ktoast')).toHaveCount(0)
     expect(await page.evaluate('told.filter(text => text.startsWith("Carpeta"))')).toEqual([])
@@ -86,7 +86,7 @@ test('mesocycles are made, moved and renamed in the month view, and a shorter se
   })
 })
 
-/** Expects a past season that can't be changed, while a week of one team is shown. */
+/** Expects that nothing can be changed in the week that is shown, of a single team. */
 async function expectReadOnly(page: Page, date: string) {
   await expect(page.getByRole('textbox', { name: 'Objetivo de la semana' })).toBeDisabled()
   await expect(button(page, /Próxima sesión|Añadir entrenamiento|de este día$/)).toHaveCount(0)
@@ -109,7 +109,7 @@ async function keepBannerOpen(page: Page) {
   if ((await lock.getAttribute('aria-expanded')) === 'false') await lock.click()
 }
 
-test('a past season is only read, until it is activated', async ({ page, planner, cloud }) => {
+test('a past season can’t be changed until it is activated', async ({ page, planner, cloud }) => {
   await stockCalendar(page, cloud, planner.marta, [JUVENIL])
   cloud.write(`${planner.marta}/opts/temporadas`, { v: 1, eq: { Juvenil: [LAST_SEASON] } })
   await openCalendar(page, planner)
@@ -159,7 +159,7 @@ test('a guest only reads, and is not asked about a season that has ended', async
   await expect(page.getByRole('option')).toHaveText(['2025-26 · actual'])
 })
 
-test('each team whose season is over is asked about once', async ({ page, planner, cloud }) => {
+test('the coach is asked once about each team whose season is over', async ({ page, planner, cloud }) => {
   const archive = `${planner.marta}/opts/temporadas`
   await stockCalendar(
     page,
@@ -176,7 +176,7 @@ test('each team whose season is over is asked about once', async ({ page, planne
   await expect.poll(() => cloud.read(archive)?.av).toEqual({ Juvenil: '2025-26' })
   expect(storedSeasons(cloud, planner.marta)).toEqual({ Juvenil: ['2024-25'] })
 
-  // The question must wait for the slow archive. Without that, it would be about Juvenil again.
+  // The archive says which teams the coach was already asked about. The question must wait for it, however slow it is.
   const mend = cloud.levers.set({ path: archive, only: 'read', delay: 2000 })
   await page.reload()
   await greeted(page)

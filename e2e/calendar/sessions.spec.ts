@@ -20,7 +20,7 @@ import {
   untilUncovered,
 } from './calendar.ts'
 
-test('a coach sees what is unprepared, and fills it with a new and a prepared session', async ({
+test('a coach sees which days still need a session, and gives them a new or a prepared one', async ({
   page,
   planner,
   cloud,
@@ -34,7 +34,7 @@ test('a coach sees what is unprepared, and fills it with a new and a prepared se
     { useInnerText: true },
   )
 
-  await test.step('the alert leads to the day, and back to the week', async () => {
+  await test.step('a tap on the alert opens the day, and "back" returns to the week', async () => {
     await button(page, '2 sesiones sin preparar esta semana La próxima: hoy · 17:30 · Cadete').click()
     await expect(periodTitle(page)).toHaveText('Mar 10 mar')
     await goBack(page)
@@ -69,7 +69,7 @@ test('a coach sees what is unprepared, and fills it with a new and a prepared se
     await expect(page.locator('[data-sc=material] li')).toHaveText(['Picas 5'])
   })
 
-  await test.step('the editor returns to the date, the navigation to today', async () => {
+  await test.step('leaving the editor keeps the week; the navigation returns to today', async () => {
     await button(page, /^Juego de pies/).click()
     await editorShown(page)
     await leave(page)
@@ -92,7 +92,7 @@ test('a coach sees what is unprepared, and fills it with a new and a prepared se
   })
 })
 
-test('sessions are changed, timed, copied and taken off, and all of it is undone', async ({
+test('sessions can be given a time, copied and removed, and all of it can be undone', async ({
   page,
   planner,
   cloud,
@@ -104,7 +104,7 @@ test('sessions are changed, timed, copied and taken off, and all of it is undone
   await jumpTo(page, 'juvenil')
   await showView(page, 'Mes')
 
-  await test.step('a change that is given up loses nothing', async () => {
+  await test.step('a session stays if its replacement is cancelled', async () => {
     const chip = button(page, 'Entrenamiento «Caídas laterales»: quitarlo o cambiarlo')
     await chip.click()
     await answer(page, 'Cambiar entrenamiento')
@@ -122,7 +122,7 @@ test('sessions are changed, timed, copied and taken off, and all of it is undone
     await expect(chip).toBeVisible()
   })
 
-  await test.step('a loose session gets its time', async () => {
+  await test.step('a session outside the timetable gets a time', async () => {
     await jumpTo(page, 'activacion')
     await expect(page.locator('.cbus-t')).toHaveText('Activación de partido')
     await button(page, 'Poner hora').click()
@@ -140,7 +140,7 @@ test('sessions are changed, timed, copied and taken off, and all of it is undone
     await expect(day(page, '2026-03-14')).toContainText('20:00–21:30 · Activación de partido')
   })
 
-  await test.step('a session is copied to Thursday, which then becomes a day off in one step', async () => {
+  await test.step('a session can be copied; a day off removes all its sessions in one step', async () => {
     await button(page, 'Copiar a…').click()
     await page.getByLabel('Fecha (día/mes/año)').fill('12/03/2026')
     await expectToast(page, 'Entrenamiento copiado al 12/03/2026')
@@ -182,7 +182,7 @@ test('sessions are changed, timed, copied and taken off, and all of it is undone
   })
 })
 
-test('the search suggests while it is typed, and finds exercises once their names have come', async ({
+test('the search suggests as the coach types, and finds exercises once their names are loaded', async ({
   page,
   planner,
   cloud,

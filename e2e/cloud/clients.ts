@@ -4,10 +4,10 @@ import { bundlePage, servePage } from '../bundle.ts'
 import { test as base, type Page, type TestAccount } from '../harness.ts'
 import type {} from './sdk-page.ts'
 
-/** Tests of the local cloud itself: pages with the unmodified web clients and no app. */
+/** For tests of the local cloud itself: their pages load only the cloud's web clients (`sdk-page.ts`), not the app. */
 export const test = base.extend<{
   open: (context?: BrowserContext) => Promise<Page>
-  /** Signs in with an account of its own, or with a given one; answers its id. */
+  /** Signs in with a new account, or with the given one, and returns the account's id. */
   signedIn: (page: Page, account?: TestAccount) => Promise<string>
 }>({
   open: async ({ context, site }, use) => {

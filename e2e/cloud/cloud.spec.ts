@@ -197,7 +197,7 @@ test('documents are written, counted, kept offline and listened to', async ({
     expect(cloud.read(`data/users/${uid}/plan/saved/t1`)).toEqual({ n: 'sin red' })
   })
 
-  await test.step('a silent line answers nothing, and loses nothing of what is sent meanwhile', async () => {
+  await test.step('while the server is silent, requests wait, and nothing sent is lost', async () => {
     const uid = await signedIn(page)
     const kept = () => [...cloud.under(`data/users/${uid}/`).keys()].map(path => path.slice(-2))
     await page.evaluate(() => sdk.setDoc(sdk.myDoc('plan/saved/t0'), { n: 'antes' }))
@@ -257,7 +257,7 @@ test('documents are written, counted, kept offline and listened to', async ({
   })
 })
 
-test('a second browser finds a change by its stamp; another account reaches nothing of it', async ({
+test('a second browser finds a change by its stamp; another account cannot read or write these data', async ({
   open,
   signedIn,
   newAccount,
@@ -310,7 +310,7 @@ test('a second browser finds a change by its stamp; another account reaches noth
   await otherContext.close()
 })
 
-test('the program killed and started again has lost nothing, and its clients go on', async ({
+test('a server that is killed and started again has lost nothing, and its clients go on', async ({
   browser,
   open,
 }) => {

@@ -2,7 +2,7 @@ import { deleteApp, type FirebaseApp, initializeApp } from 'firebase/app'
 import * as auth from 'firebase/auth'
 import * as db from 'firebase/firestore'
 
-/** What a test page offers: the unmodified web clients, connected as the app connects them. */
+/** What tests use in the page as `sdk`: the hosted service's own clients, connected to the local cloud as in the app. */
 const tools = {
   ...auth,
   ...db,

@@ -31,7 +31,7 @@ test('the club’s identity saves by itself, and a new colour can be undone from
   await planner.enter(page)
   await openClub(page)
 
-  await test.step('texts and networks', async () => {
+  await test.step('texts and social networks', async () => {
     await field(page, 'Siglas').fill('cdr')
     await field(page, 'Año de fundación').fill('a19545')
     await button(page, 'Añadir Instagram').click()
@@ -72,7 +72,7 @@ test('the club’s identity saves by itself, and a new colour can be undone from
     await expectStored(cloud, club, { club: { c1: '#C8102E' } })
   })
 
-  await test.step('without the crest', async () => {
+  await test.step('removing the crest, and its undo', async () => {
     await button(page, 'Usar el logo de VELMAR').click()
     await button(page, 'Aceptar').click()
     await expectStored(cloud, club, { club: null })
@@ -81,7 +81,7 @@ test('the club’s identity saves by itself, and a new colour can be undone from
   })
 })
 
-test('the stadium is found by its address, and the fields keep their names', async ({
+test('the stadium is found by its address, and a practice field always keeps a name', async ({
   page,
   planner,
   cloud,
@@ -174,7 +174,7 @@ test('the stadium is found by its address, and the fields keep their names', asy
   })
 })
 
-test('on a small phone a tab and a card open at their top, and a double tap removes one field', async ({
+test('on a small phone a tab and a card open at their top, and a double tap removes only one practice field', async ({
   page,
   planner,
   cloud,
@@ -200,7 +200,7 @@ test('on a small phone a tab and a card open at their top, and a double tap remo
   await expect(tab(page, 'Equipación')).toHaveAttribute('aria-selected', 'true')
 })
 
-test('a save that is refused keeps the page', async ({ page, planner, cloud }) => {
+test('the club’s page stays open when its changes cannot be saved', async ({ page, planner, cloud }) => {
   const alerts: string[] = []
   page.on('dialog', dialog => {
     alerts.push(dialog.message())
@@ -222,7 +222,7 @@ test('a save that is refused keeps the page', async ({ page, planner, cloud }) =
   await expectStored(cloud, `${planner.marta}/opts/eqclub`, { eq: [{}, { n: 'Cadete B' }, {}] })
 })
 
-test('a coach reads the club; with club rights he keeps values of his own', async ({
+test('a coach can only read the club’s data; with club rights he can change them, but only for himself', async ({
   page,
   planner,
   cloud,

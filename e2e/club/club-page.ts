@@ -21,7 +21,7 @@ export const ROBLEDAL = {
   nobg: true,
 }
 
-/** A red club with three teams, t0 to t2, all carried by Marta. */
+/** Writes a red club with three teams, t0 to t2, all coached by Marta. */
 export function writeClub(cloud: LocalCloud, { marta }: Planner, info: object = {}): void {
   const eq = ['Juvenil', 'Cadete', 'Infantil'].map((n, k) => ({ id: `t${k}`, n, m: '', k }))
   const carried = eq.map(team => ({ ...team, id: `own${team.k}`, of: team.id }))
@@ -52,7 +52,7 @@ export function expectStored(
   return expect.poll(() => cloud.read(path)).toMatchObject(values)
 }
 
-/** Presses the button that asks the device for a picture, and hands it this drawing. */
+/** Presses `opener`, a button that opens the device's file chooser, and chooses the drawing `svg` there. */
 export async function pickPicture(opener: Locator, svg = SHIELD): Promise<void> {
   const [chooser] = await Promise.all([opener.page().waitForEvent('filechooser'), opener.click()])
   await chooser.setFiles({ name: 'imagen.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(svg) })

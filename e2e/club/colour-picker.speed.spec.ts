@@ -4,7 +4,7 @@ import { button, expect, openClub, test, writeClub } from './club-page.ts'
 
 const MOVES = 60
 
-test('dragging in the colour picker', async ({ page, planner, cloud }) => {
+test('dragging a slider of the colour picker is smooth', async ({ page, planner, cloud }) => {
   writeClub(cloud, planner)
   await planner.enter(page)
   await openClub(page)

@@ -2,7 +2,7 @@ import { button, expect, openClub, type Page, phone, test } from './club-page.ts
 
 test.use(phone)
 
-/** A red and white shield, on white or on nothing. */
+/** Draws a shield on a white or a transparent background. */
 function drawCrest(page: Page, background: string): Promise<string> {
   return page.evaluate(background => {
     const canvas = document.createElement('canvas')

@@ -42,14 +42,14 @@ test('a kit takes its colours from a photo, is copied, and is shared by all team
     const photo = page.getByAltText('Imagen de la equipación')
     await photo.click({ position: { x: (await photo.boundingBox())!.width / 2, y: 30 } })
 
-    // Back closes the picker alone.
+    // "Back" closes only the colour picker, not the kit's editor.
     await button(page, /^Medias/).click()
     await goBack(page)
     await expect(field(page, 'HEX')).toBeHidden()
     await button(page, 'Listo').click()
   })
 
-  await test.step('a copy has the last change, and leaves the staff alone', async () => {
+  await test.step('a copy includes the latest change, and leaves the other team’s staff as it is', async () => {
     await field(page, 'Nombre de la equipación').fill('Verde')
     await button(page, 'Copiar a otros equipos').click()
     await tab(page, 'Cadete').click()
@@ -70,7 +70,7 @@ test('a kit takes its colours from a photo, is copied, and is shared by all team
     await expectStored(cloud, lists('todos'), { kits: [{ ...kit, n: 'Casa' }] })
   })
 
-  await test.step('a change ends the sharing, for that team alone', async () => {
+  await test.step('changing one team’s kits ends the sharing, and leaves those of other teams as they are', async () => {
     await openClub(page, 'Equipación')
     await tab(page, 'Infantil').click()
     await button(page, 'Añadir equipación').click()
@@ -83,7 +83,7 @@ test('a kit takes its colours from a photo, is copied, and is shared by all team
   })
 })
 
-test('a photo that is read late reaches no other kit', async ({ page, planner, cloud }) => {
+test('a photo that loads after its kit was closed changes no other kit', async ({ page, planner, cloud }) => {
   writeClub(cloud, planner)
   await planner.enter(page)
   await openClub(page, 'Equipación')

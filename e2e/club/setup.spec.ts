@@ -16,7 +16,7 @@ import {
 
 test.use(phone)
 
-test('a new club is led through its five steps, and finds all of it in the app', async ({ page, cloud }) => {
+test('a new club is set up in five steps, and the app shows what was entered', async ({ page, cloud }) => {
   await signUpWithClub(page, cloud)
   await expect(field(page, 'Nombre del club')).toHaveValue('C.D. Robledal')
   await field(page, 'Siglas').fill('cdr')

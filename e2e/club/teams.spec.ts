@@ -43,7 +43,7 @@ function folderNames(cloud: LocalCloud, tree: string): string[] {
   return fold?.tr.map(({ name }) => name) ?? []
 }
 
-/** A session on a day of Juvenil, which the planner files in the folder of that day's mesocycle. */
+/** Plans a session for the team Juvenil. The planner then files it in the folder of that day's mesocycle. */
 function placeSession(cloud: LocalCloud, tree: string, id: string, date: string): void {
   cloud.write(`${tree}/saved/${id}`, { name: `Blocaje ${id}`, savedAt: 1 })
   cloud.write(`${tree}/cal/${id}`, { tid: id, date, team: 'Juvenil' })
@@ -151,7 +151,7 @@ test.describe('on a phone', () => {
     })
   })
 
-  test('a coach carries a club team, adds a group, and sees clashes', async ({ page, cloud, planner }) => {
+  test('a coach sees clashes, adds a group, and takes on a club team', async ({ page, cloud, planner }) => {
     writeClub(cloud, planner)
     writeGroups(cloud, planner.luis, [
       { ...JUVENIL, n: 'Porteros A' },
@@ -227,7 +227,7 @@ test('seasons are begun, activated and deleted, and a failed save loses none', a
   await expectToast(page, 'Temporada 2025-26 activada')
   await expect.poll(seasons).toEqual({ Juvenil: ['2026-27'] })
 
-  // The archive follows a new name.
+  // When a team is renamed, its past seasons get the new name, too.
   await showCardTab(page, 'Datos')
   await field(page, 'Nombre').fill('Juvenil A')
   await saveCard(page)
@@ -291,7 +291,7 @@ test('deleting a mesocycle or a team deletes only those sessions that the coach 
   const { x, y } = await middleOf(button(page.getByRole('dialog').last(), 'Eliminar'))
   await page.mouse.click(x, y)
   await expect(button(page, 'Volver')).toBeVisible()
-  // The second half of a double tap answers no question.
+  // The second half of that double click must not answer the question that has just opened.
   await page.mouse.down({ clickCount: 2 })
   await page.mouse.up({ clickCount: 2 })
   await answer(page, 'Sí, eliminar todo')
@@ -305,7 +305,7 @@ test('deleting a mesocycle or a team deletes only those sessions that the coach 
   await expect.poll(() => folderNames(cloud, tree)).toEqual([])
 })
 
-test('going back with an open card asks, and leaves only once it is saved', async ({
+test("going back with unsaved changes in a team's card asks, and leaves only once they are saved", async ({
   page,
   cloud,
   planner,
@@ -334,7 +334,7 @@ test('going back with an open card asks, and leaves only once it is saved', asyn
   await expect.poll(() => storedTeams(cloud, planner.marta)).toMatchObject([{ n: 'Juvenil A' }])
 })
 
-test("after a season's end the calendar offers the next one, and the past one can be viewed and left", async ({
+test("after a season's end the calendar offers to begin the next one, and the past one can be seen", async ({
   page,
   cloud,
   planner,
@@ -351,7 +351,7 @@ test("after a season's end the calendar offers the next one, and the past one ca
   async function lookBack(heading: string) {
     await button(page, 'Ver').click()
     const banner = button(page, 'Temporada 2024-25 en solo lectura')
-    // Once it has been pressed it no longer folds by itself.
+    // A banner that was opened by hand no longer folds by itself. If it is still open, the first press folds it.
     await banner.click()
     if ((await banner.getAttribute('aria-expanded')) === 'false') await banner.click()
     await button(page, '‹ Volver a Configuración').click()

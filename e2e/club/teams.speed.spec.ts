@@ -14,7 +14,7 @@ import {
   writeFields,
 } from './teams.ts'
 
-/** The page's work for each move of a drag, in which every move comes to another day. */
+/** How many milliseconds the page works on each move of a drag. Each move reaches another day. */
 async function drag(page: Page, name: string): Promise<number> {
   const moves = 20
   const handle = page.getByRole('slider', { name, exact: true })

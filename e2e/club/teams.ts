@@ -84,7 +84,7 @@ export async function goToTeams(page: Page): Promise<void> {
   await expect(page.getByRole('heading', { name: 'Horario de la semana' })).toBeVisible()
 }
 
-/** The same teams on their own page, which the calendar leads to. */
+/** Opens the teams on their own page, through the calendar. */
 export async function goToTeamsPage(page: Page): Promise<void> {
   await goToView(page, 'Calendario')
   await button(page, 'Equipos y horarios').click()

@@ -43,13 +43,13 @@ async function openTab(context: BrowserContext): Promise<Page> {
   return tab
 }
 
-/** Ends a page after waiting for its last change, which is sent a moment later. */
+/** Ends a page, but first gives it time to keep its last change on the device. */
 async function endPage(page: Page): Promise<void> {
   await page.waitForTimeout(1000)
   await kill(page)
 }
 
-test('what was drawn when the phone ended the page is offered where it belongs, until it is saved or given up', async ({
+test('unsaved drawings of a killed page are offered where they belong, until saved or discarded', async ({
   page: first,
   context,
   planner,
@@ -70,7 +70,7 @@ test('what was drawn when the phone ended the page is offered where it belongs, 
   await placeOnBoard(first, 'Portero', [0, 2])
   await placeOnBoard(first, 'Cono', [-4, 8], [4, 8])
 
-  // Another tab doesn't offer this work while it is still open here.
+  // Another tab doesn't offer this work while the first page still has it open.
   const tab = await openTab(context)
   await newSession(tab)
   await expect(asked(tab)).toHaveCount(0)
@@ -118,7 +118,7 @@ test('what was drawn when the phone ended the page is offered where it belongs, 
   await expect(physicalEditor(page).getByRole('heading', { name: 'Preparación física' })).toBeVisible()
 })
 
-test('unsaved work of a closed page is offered to its coach alone, whoever looks at his data', async ({
+test('unsaved work of a closed page is offered to its coach only, not to others who view his data', async ({
   page: first,
   context,
   planner,
@@ -156,7 +156,7 @@ test('unsaved work of a closed page is offered to its coach alone, whoever looks
   await expect(descriptionField(blockCards(page).last())).toHaveValue('Salir a por el balón.')
 })
 
-test('the question about a drawing stays, though another device deletes the exercise', async ({
+test('the offer to recover a drawing stays open even if another device deletes the exercise', async ({
   page: first,
   context,
   planner,
@@ -214,14 +214,14 @@ test('an unsaved drawing is offered again once its exercise is back in the part 
   await expect(onBoard(page)).toHaveCount(1)
 })
 
-test('if several tabs ask about the same drawing, each shows what the one before has made of it', async ({
+test('if several tabs offer the same unsaved drawing, each shows what the tab before has made of it', async ({
   page: first,
   context,
   planner,
   cloud,
   consoleErrors,
 }) => {
-  // The tabs take turns at the database, and one may lose its turn while it is at work.
+  // The tabs take turns at the device's database. One that loses its turn in the middle of its work logs this.
   consoleErrors.ignore(/primary lease/)
   const library = await stock(first, cloud, planner.marta)
   library.session('s1', 'Lunes', {}, [{ type: 'principal' }])
@@ -253,7 +253,7 @@ test('if several tabs ask about the same drawing, each shows what the one before
   await expect(last.getByAltText('Pizarra del ejercicio')).toBeVisible()
 })
 
-test('what was written and drawn is offered again, though the phone ended the browser at once', async ({
+test('texts and drawings are offered again, even if the phone ends the browser half a second later', async ({
   playwright,
   launchOptions,
   cloud,

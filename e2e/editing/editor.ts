@@ -32,7 +32,7 @@ export async function newExercise(page: Page): Promise<void> {
 
 /** Opens a session or an exercise of the list that is shown. */
 export async function openItem(page: Page, name: string): Promise<void> {
-  // Unlike a click, a key doesn't wait until nothing covers the card.
+  // `hover` waits until nothing covers the card, which `press` doesn't do.
   await card(page, name).hover()
   await card(page, name).press('Enter')
   await editorShown(page)
@@ -119,7 +119,7 @@ export async function expectSaved(page: Page): Promise<void> {
   await expect(page.locator('.editor-save')).toHaveText('Guardado')
 }
 
-/** Leaves either editor; with unsaved changes it needs the answer to its question. */
+/** Leaves either editor. If there are unsaved changes, `choice` answers the question about them. */
 export async function leave(page: Page, choice?: 'Guardar' | 'Descartar'): Promise<void> {
   await page.locator('.editor-leave').click()
   if (choice) await answer(page, choice)

@@ -20,7 +20,7 @@ import {
 
 test.use(phone)
 
-test('an exercise is named on the way out, reopened and copied', async ({ page, cloud, planner }) => {
+test('an exercise is named when it is left, then reopened and copied', async ({ page, cloud, planner }) => {
   await page.clock.setSystemTime(TODAY)
   cloud.write(`${planner.marta}/ex/x0`, { name: 'Sin cuerpo', savedAt: 1, thv: 3, cx: false })
   await planner.enter(page)
@@ -43,7 +43,7 @@ test('an exercise is named on the way out, reopened and copied', async ({ page, 
     await expect(page.getByLabel('Nota final (sin número)', { exact: true })).toHaveValue('Sin dolor')
   })
 
-  await test.step('a tap presses its button while the keyboard is composing a word out of sight', async () => {
+  await test.step('a tap presses its button while a word is being composed in a field out of sight', async () => {
     const keyboard = await page.context().newCDPSession(page)
     await keyboard.send('Input.imeSetComposition', { text: ' ya', selectionStart: 3, selectionEnd: 3 })
     await page.setViewportSize({ width: 390, height: 300 })
@@ -113,7 +113,7 @@ test('a phone that turns still shows the exercise that was being read', async ({
   // This one begins further down, where the end of the exercise before it is still in sight.
   const lower = nameField(blockCards(page).nth(2))
   await lower.evaluate(async field => {
-    // The page hears of the scrolling with the next frame; nobody turns a phone before that.
+    // The page gets the scroll event with the next frame. Nobody turns a phone sooner than that.
     const scrolled = new Promise(resolve => addEventListener('scroll', resolve, { once: true }))
     scrollBy(0, field.getBoundingClientRect().top - 170)
     await scrolled

@@ -23,7 +23,7 @@ const TOO_LARGE =
 
 const pictures = (page: Page) => page.getByAltText('Pizarra del ejercicio')
 
-test('boards are drawn in the board app, grow into phases and are there the next day', async ({
+test('boards are drawn in the board app, become phases, and can be changed after a restart', async ({
   page,
   planner,
 }) => {
@@ -49,7 +49,7 @@ test('boards are drawn in the board app, grow into phases and are there the next
     await expect(page.getByText('Imagen descargada')).toBeVisible()
   })
 
-  await test.step('a photo is the second picture, and the first phase of a complex exercise', async () => {
+  await test.step('a photo as the second picture becomes the first phase of a complex exercise', async () => {
     await button(block, '+ Añadir pizarra').click()
     await uploadPhoto(button(block, 'o subir una imagen'), Buffer.from('no es una foto'))
     await expect(page.getByText('No se pudo leer la imagen.')).toBeVisible()
@@ -66,7 +66,7 @@ test('boards are drawn in the board app, grow into phases and are there the next
     await button(block, 'Complejo').click()
   })
 
-  await test.step('phases are added here and in the board app, each from the board before', async () => {
+  await test.step('a phase added in the editor or the board app copies the board before it', async () => {
     await button(block, 'Añadir fase').click()
     const board = await openBoard(button(block, 'Dibujar pizarra · Fase 2'))
     await expect(onBoard(page)).toHaveCount(4)
@@ -88,13 +88,13 @@ test('boards are drawn in the board app, grow into phases and are there the next
     await expect(block.getByRole('textbox', { name: 'Paso 6' })).toHaveValue('Saca.')
   })
 
-  await test.step('a phase with something in it goes at the second press', async () => {
+  await test.step('a phase that has content is removed only at the second press', async () => {
     await button(block, 'Quitar Fase 3').dblclick()
     await expect(thumbs).toHaveCount(3)
     await expect(block.getByRole('textbox', { name: 'Paso 4' })).toHaveValue('Salta.')
   })
 
-  await test.step('after a save and a new start the boards can be drawn on again', async () => {
+  await test.step('after saving and reloading, the boards can be drawn on again', async () => {
     await save(page, 'Martes')
     await leave(page)
     await page.reload()
@@ -105,7 +105,7 @@ test('boards are drawn in the board app, grow into phases and are there the next
   })
 })
 
-test('a drawing that doesn’t fit stays open, and back always asks before it is lost', async ({
+test('a drawing too large to be saved stays open, and going back asks before it is lost', async ({
   page,
   planner,
   cloud,
@@ -151,7 +151,7 @@ test('a drawing that doesn’t fit stays open, and back always asks before it is
   await expect(page.getByRole('heading', { name: 'Editar ejercicio' })).toBeHidden()
 })
 
-test('a physical exercise takes a sheet from the physical editor, and has it changed there', async ({
+test('a physical exercise gets its sheet from the physical editor, which can change it later', async ({
   page,
   planner,
   cloud,
@@ -211,7 +211,7 @@ declare const heard: object[]
 declare function __velmarKbNorba(px: number): void
 declare function __velmarSafeNorba(...insets: number[]): void
 
-test('the board’s frame keeps its preferences, and passes on keyboard and notches', async ({
+test('the board’s frame stores preferences, and tells the board app of keyboard and notches', async ({
   page,
   planner,
   cloud,
@@ -232,7 +232,7 @@ test('the board’s frame keeps its preferences, and passes on keyboard and notc
     standIn.evaluate((_, message) => parent.postMessage({ source: 'velmar-tesel', ...message }, '*'), message)
   const lastHeard = () => standIn.evaluate(() => heard.at(-1))
 
-  await test.step('an app that is late is given up on, until it comes', async () => {
+  await test.step('an error shows if the board app doesn’t answer in time', async () => {
     await button(block, 'Dibujar pizarra').click()
     await standIn.waitFor({ state: 'attached' })
     await page.evaluate(() => postMessage({ source: 'velmar-tesel', type: 'ready' }, '*'))
@@ -258,14 +258,14 @@ test('the board’s frame keeps its preferences, and passes on keyboard and notc
     await expect.poll(() => Object.keys(cloud.read(path)!).filter(key => /^p\d/.test(key))).toHaveLength(20)
   })
 
-  await test.step('what the native shell tells reaches the app', async () => {
+  await test.step('the native shell’s keyboard height and notches reach the board app', async () => {
     await page.evaluate(() => __velmarKbNorba(220))
     await expect.poll(lastHeard).toMatchObject({ type: 'kb', px: 220 })
     await page.evaluate(() => __velmarSafeNorba(30, 0, 0, 12))
     await expect.poll(lastHeard).toMatchObject({ type: 'safe', l: 30, t: 0, r: 0, b: 12 })
   })
 
-  await test.step('a close right behind a save waits for the picture', async () => {
+  await test.step('a frame that is closed right after saving first stores the board', async () => {
     await standIn.evaluate(() => {
       const image = document.createElement('canvas').toDataURL()
       for (const message of [{ type: 'save', board: { id: 'a' }, image, title: 'Rondo' }, { type: 'close' }])

@@ -2,7 +2,7 @@ import type { FrameLocator, Locator } from '@playwright/test'
 import { expect, type Page } from '../harness.ts'
 import { button } from './editor.ts'
 
-/** A coach's steps for the pictures of an exercise: in the board app, in the physical editor, and with a photo. */
+/** Test steps that give an exercise its pictures: from the board app, from the physical editor, or from a photo. */
 
 export function boardApp(page: Page): FrameLocator {
   return page.frameLocator('iframe[title="VELMAR Tesel"]')
@@ -12,7 +12,7 @@ export function physicalEditor(page: Page): FrameLocator {
   return page.frameLocator('iframe[title="VELMAR Preparación física"]')
 }
 
-/** Presses what opens the board app, and waits until it can be drawn on. */
+/** Presses `opener`, which opens the board app, and waits until it can be drawn on. */
 export async function openBoard(opener: Locator): Promise<FrameLocator> {
   await opener.click()
   return boardShown(opener.page())
@@ -20,13 +20,13 @@ export async function openBoard(opener: Locator): Promise<FrameLocator> {
 
 export async function boardShown(page: Page): Promise<FrameLocator> {
   const board = boardApp(page)
-  // The title is the last thing that the planner's answer changes.
+  // The board app sets the title last when it takes over what the planner has sent.
   await expect(board.locator('#title')).not.toHaveValue(/^(Pizarra sin título)?$/)
   await expect(board.locator('#splash')).toHaveCount(0)
   return board
 }
 
-/** Puts things of the palette on the open board; places are metres from the middle of the goal line. */
+/** Puts the palette's `tool` on the open board, at each of `places`: metres from the middle of the goal line. */
 export async function placeOnBoard(page: Page, tool: string, ...places: [number, number][]): Promise<void> {
   const board = boardApp(page)
   await board.getByLabel('Buscar herramienta').fill(tool)
@@ -65,7 +65,7 @@ export async function drawBoard(block: Locator): Promise<void> {
   await saveBoard(page)
 }
 
-/** Gives a physical block the ready sheet "Sentadilla". */
+/** Gives a physical block the predefined sheet "Sentadilla". */
 export async function pickSheet(block: Locator): Promise<void> {
   const editor = physicalEditor(block.page())
   await button(block, 'Añadir lámina').click()
@@ -75,7 +75,7 @@ export async function pickSheet(block: Locator): Promise<void> {
   await expect(block.getByAltText('Lámina del ejercicio')).toBeVisible()
 }
 
-/** Presses what asks the device for a picture, and picks a green one of 1280×800, or a file of `bytes`. */
+/** Presses `opener`, and chooses a file when the page asks for one: a green picture of 1280×800, or `bytes`. */
 export async function uploadPhoto(opener: Locator, bytes?: Buffer): Promise<void> {
   const page = opener.page()
   const buffer = bytes ?? Buffer.from((await page.evaluate(paintPhoto)).split(',')[1]!, 'base64')

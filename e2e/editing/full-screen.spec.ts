@@ -38,7 +38,7 @@ async function openFullScreen(page: Page) {
   }
 }
 
-test('on the pitch an exercise is paged, zoomed and written in with one hand', async ({
+test('in full screen, a coach can turn pages, zoom, and edit the exercise', async ({
   page,
   planner,
   cloud,
@@ -82,7 +82,7 @@ test('on the pitch an exercise is paged, zoomed and written in with one hand', a
     }
   })
 
-  await test.step('with the keyboard up the picture stays in sight, and typing goes on', async () => {
+  await test.step('the picture stays above the keyboard, and the next field gets the focus', async () => {
     const step = view.getByRole('textbox', { name: 'Paso 2' })
     await step.tap()
     await expect(step).toBeFocused()
@@ -167,7 +167,7 @@ test('a guest turns pages and sections, and changes nothing', async ({ page, pla
   })
   await page.waitForTimeout(1600)
   await pictureArea.tap()
-  // The browser's own way out closes the view too.
+  // Leaving full screen with the browser's own controls also closes the view.
   await isFull().toBe(true)
   await page.evaluate(() => document.exitFullscreen())
   await expect(view).toBeHidden()

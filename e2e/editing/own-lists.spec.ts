@@ -23,13 +23,13 @@ test('a coach’s own categories and materials are stored, and their changes rea
     await page.keyboard.press('Enter')
   }
 
-  await test.step('a known name is ticked, a new one is stored', async () => {
+  await test.step('typing the name of a known category ticks it, a new one is stored', async () => {
     await button(first, 'Elegir categorías').tap()
     await button(dialog, '＋ Añadir categoría').tap()
     await enter('Nombre de la categoría', '  juego   aéreo ')
     await expect(button(dialog, 'Elegir Juego aéreo')).toHaveAttribute('aria-pressed', 'true')
     await dialog.getByPlaceholder('Nombre de la categoría').fill('salida  rápida')
-    // An accidental tap beside the dialog asks first, and keeps what was typed.
+    // After an accidental tap beside it, the dialog asks before it closes, and keeps what was typed.
     await page.touchscreen.tap(5, 5)
     await button(page, 'Seguir editando').tap()
     await button(dialog, 'Añadir').tap()
@@ -58,7 +58,7 @@ test('a coach’s own categories and materials are stored, and their changes rea
 
   const second = await addBlock(page, 'Parte principal')
 
-  await test.step('a long press edits an own material in every block, and adds none', async () => {
+  await test.step('a long press edits an own material in every block, without adding it', async () => {
     await button(second, 'Añadir material').tap()
     await sendTouch(page, 'touchStart', [await middleOf(tile('Trineo'))])
     await page.getByRole('heading', { name: 'Editar material' }).waitFor()
@@ -73,7 +73,7 @@ test('a coach’s own categories and materials are stored, and their changes rea
   await test.step('a deleted category is removed from every block', async () => {
     await button(second, 'Elegir categorías').tap()
     await button(dialog, 'Salida rápida').tap()
-    // This button comes up under the finger: a tap as quick as a test's would count as the second half of a double tap.
+    // This button appears under the last tap. Another `tap` this soon would be dropped as part of a double tap.
     await button(dialog, 'Eliminar la categoría «Salida rápida»').click()
     await answer(page, 'Listo')
     await expect(button(first, 'Elegir categorías')).toHaveText('Juego aéreo')

@@ -40,11 +40,7 @@ function order(page: Page): Promise<string[]> {
 
 test.beforeEach(({ page }) => page.clock.setSystemTime(TODAY))
 
-test('a session is written for a team, saved among its folders and exported', async ({
-  page,
-  cloud,
-  planner,
-}) => {
+test('a session is written for a team, saved and exported', async ({ page, cloud, planner }) => {
   const s = [slot([3], '18:00', '19:30', 'Campo 1'), slot([3], '20:00', '21:00', 'Anexo')]
   cloud.write(`${planner.marta}/opts/equipos`, { gr: [{ ...JUVENIL, s }, CADETE] })
   await planner.enter(page)
@@ -75,7 +71,7 @@ test('a session is written for a team, saved among its folders and exported', as
     }
   })
 
-  await test.step('blocks are added by part, copied and deleted at the second press', async () => {
+  await test.step('blocks are added to their parts, copied, and deleted after a second press', async () => {
     await button(page, 'Guardar').click()
     await expect(page.locator('.editor-note')).toHaveText('No hay ejercicios que guardar.')
     await addBlock(page, 'Parte principal', { name: 'Blocajes', minutes: 200, text: 'Bloca y devuelve.' })
@@ -133,7 +129,7 @@ test('a session is written for a team, saved among its folders and exported', as
   await expect(page.getByRole('searchbox')).toHaveValue('')
 })
 
-test('offline the library takes a change, and says that other sessions stay as they were', async ({
+test('offline, a change reaches the library, and a message says that other sessions stay as they were', async ({
   page,
   context,
   cloud,
@@ -160,7 +156,7 @@ test('offline the library takes a change, and says that other sessions stay as t
   await expect.poll(() => cloud.read(`${planner.marta}/exb/x1`)).toMatchObject({ text: 'A dos toques.' })
 })
 
-test('a library exercise is picked, changed in a session, and carried into the others', async ({
+test('a library exercise is picked and changed in a session, and other sessions take over the change', async ({
   page,
   cloud,
   planner,
@@ -196,7 +192,7 @@ test('a library exercise is picked, changed in a session, and carried into the o
   expect(cloud.read(`${planner.marta}/saved/s3/blocks/b0`)).not.toHaveProperty('text')
   await leave(page)
 
-  await test.step('a library change reaches all sessions; copies that differ must be ticked', async () => {
+  await test.step('a change in the library is offered to all sessions; one whose copy differs must be ticked', async () => {
     await goTo(page, 'Ejercicios')
     await openItem(page, 'Rondo')
     await write(blockCards(page), { text: 'A un toque.', name: 'Rondo rápido' })
@@ -214,7 +210,7 @@ test('a library exercise is picked, changed in a session, and carried into the o
   })
 })
 
-test('unsaved work outlasts the page and a change of profile', async ({ page, cloud, planner }) => {
+test('unsaved work survives a reload and a change of profile', async ({ page, cloud, planner }) => {
   const library = await stock(page, cloud, planner.luis)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   await planner.enter(page)
@@ -255,7 +251,7 @@ test('unsaved work outlasts the page and a change of profile', async ({ page, cl
   await expect(folderCard(page, 'Mis ideas')).toBeVisible()
 })
 
-test('back leaves a session that doesn’t come', async ({ page, cloud, planner }) => {
+test('back leaves a session that doesn’t load', async ({ page, cloud, planner }) => {
   const library = await stock(page, cloud, planner.marta)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   await planner.enter(page)
@@ -268,7 +264,7 @@ test('back leaves a session that doesn’t come', async ({ page, cloud, planner 
   speakAgain()
 })
 
-test('back asks about a time that is still being typed', async ({ page, cloud, planner }) => {
+test('back asks whether to save a time that is still being typed', async ({ page, cloud, planner }) => {
   const library = await stock(page, cloud, planner.marta)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   library.place('s1', '2026-03-16', 'Juvenil')
@@ -280,7 +276,7 @@ test('back asks about a time that is still being typed', async ({ page, cloud, p
   await expect.poll(() => cloud.read(`${planner.marta}/cal/s1-2026-03-16`)?.ts).toBe('09:30')
 })
 
-test('a sign-out in another tab ends the editor unasked, and its work waits for the coach', async ({
+test('a sign-out in another tab closes the editor without a question, and its work can be recovered', async ({
   page,
   context,
   consoleErrors,
@@ -305,7 +301,7 @@ test('a sign-out in another tab ends the editor unasked, and its work waits for 
   await expect(descriptionField(page)).toHaveValue('Sin guardar todavía.')
 })
 
-test('a guest reads and folds, and is never asked anything', async ({ page, cloud, planner }) => {
+test('a guest can only read a session and fold its exercises', async ({ page, cloud, planner }) => {
   const library = await stock(page, cloud, planner.luis)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   await planner.enter(page, 'ana')
@@ -317,7 +313,11 @@ test('a guest reads and folds, and is never asked anything', async ({ page, clou
   await leave(page)
 })
 
-test('a session on several days shows each, and takes another', async ({ page, cloud, planner }) => {
+test('a session on several days shows each of them, and can get another', async ({
+  page,
+  cloud,
+  planner,
+}) => {
   const library = await stock(page, cloud, planner.marta)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   for (const date of ['2026-03-02', '2026-03-16']) library.place('s1', date, 'Juvenil')
@@ -363,7 +363,7 @@ test('a session without a team gets the preferred one when its date is chosen', 
   await expect(page.getByRole('button', { name: /^Fecha:/ })).toContainText('12 mar')
 })
 
-test('the mouse drags minutes upwards and a block into an empty part', async ({ page, cloud, planner }) => {
+test('a mouse drag changes minutes, and moves a block to an empty part', async ({ page, cloud, planner }) => {
   const library = await stock(page, cloud, planner.marta)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   await planner.enter(page)
@@ -389,7 +389,7 @@ test('the mouse drags minutes upwards and a block into an empty part', async ({ 
   await expect(nameField(page).last()).toBeInViewport()
 })
 
-test('the space bar scrolls on after something was removed, and removes nothing else', async ({
+test('after something was removed, the space bar doesn’t remove the next thing', async ({
   page,
   cloud,
   planner,
@@ -419,7 +419,7 @@ test('the space bar scrolls on after something was removed, and removes nothing 
   await expect.poll(() => place.evaluate(at => at.getBoundingClientRect().top)).toBeGreaterThanOrEqual(0)
 })
 
-test('in a browser at 150 %, no text is written under the bar, and nothing lies beyond the edge', async ({
+test('at a zoom of 150 %, the bar doesn’t cover the text being edited, and nothing lies beyond the edge', async ({
   page,
   cloud,
   planner,
@@ -434,7 +434,7 @@ test('in a browser at 150 %, no text is written under the bar, and nothing lies 
   const description = descriptionField(blockCards(page).first())
 
   await page.setViewportSize({ width: 853, height: 533 })
-  // The caret is in the text already: the browser then only scrolls the caret into sight.
+  // When a text that has a caret gets the focus again, the browser only scrolls to the caret, not to the whole field.
   await placeCaret(description)
   await button(page, 'Añadir bloque').focus()
   while (!(await description.evaluate(field => field === document.activeElement)))
@@ -472,7 +472,7 @@ test.describe('on a phone', () => {
     await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(place)
   })
 
-  test('a finger drags minutes sideways, scrolls over them, and carries a block', async ({
+  test('a finger changes minutes by a drag sideways, scrolls by one upwards, and moves a block', async ({
     page,
     cloud,
     planner,
@@ -484,7 +484,7 @@ test.describe('on a phone', () => {
     const minutes = minutesField(page).first()
     const { x, y } = await middleOf(minutes)
     const swipe = (right: number, down: number) =>
-      // All events at once: a finger that rests would lift the block.
+      // All events at once: a finger that rests on the block would begin to drag it.
       Promise.all([
         sendTouch(page, 'touchStart', [{ x, y }]),
         ...[1, 2, 3].map(i =>

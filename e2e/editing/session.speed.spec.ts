@@ -16,7 +16,7 @@ function paintNoise(): string {
   return canvas.toDataURL()
 }
 
-/** A block of 700,000 characters: that picture, and a board that takes the rest. */
+/** A block of 700,000 characters: the picture `img`, and a board that makes up the rest. */
 function heavyBlock(img: string) {
   const cone = (index: number) => ({
     id: `c${10_000 + index}`,
@@ -30,7 +30,7 @@ function heavyBlock(img: string) {
   return { type: 'principal', dur: 10, img, board: { v: 1, json } }
 }
 
-/** The average work of a step that is repeated. A pointer's move includes the frame that follows it. */
+/** The average work of a `step` that is repeated. For a pointer's move, this includes the frame that follows it. */
 async function workOfEach(page: Page, step: (index: number) => Promise<unknown>): Promise<number> {
   const work = await workOf(page, async () => {
     for (let index = 0; index < TIMES; index++) await step(index)

@@ -6,12 +6,12 @@ import { workUntilShown } from '../work.ts'
 import { type App, expect, test } from './app.ts'
 import { test as planned } from './planner.ts'
 
-/** How long the page works on a press. */
+/** Presses a tab. Returns how many milliseconds the page works on that. */
 function press(app: App, tab: Locator): Promise<number> {
   return workUntilShown(app.page, () => tab.evaluate((it: HTMLElement) => it.click()))
 }
 
-/** How long the page works on a search. */
+/** Types into the search field. Returns how many milliseconds the page works on that. */
 function type(app: App, text: string): Promise<number> {
   const search = app.page.getByRole('searchbox', { name: 'Buscar', exact: true })
   return workUntilShown(app.page, () =>

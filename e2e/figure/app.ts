@@ -7,7 +7,7 @@ import { test as base, expect, type Page } from '../harness.ts'
 import { sendTouch } from '../touch.ts'
 import { Stage, straight } from './stage.ts'
 
-/** Opens the built physical editor. `App` touches it, and reads what it keeps on the device. */
+/** Opens the built physical editor. `App` operates it, and reads what it keeps on the device. */
 export const test = base.extend<{ app: App; stored: Record<string, unknown> }>({
   /** What the device holds before the first visit. */
   stored: [{}, { option: true }],
@@ -57,7 +57,7 @@ export class App extends Stage {
     if (await discard.isVisible()) await discard.click()
   }
 
-  /** A tool of the bar, which folds when one presses elsewhere. */
+  /** Presses a tool of the bar. First unfolds the bar if a press elsewhere has folded it. */
   async tool(name: string): Promise<void> {
     const tab = this.button('Mostrar las herramientas')
     if (await tab.isVisible()) await tab.click()
@@ -72,7 +72,7 @@ export class App extends Stage {
     await this.page.getByRole('dialog', { name: 'Ajustes de vista' }).getByRole('button', { name }).click()
   }
 
-  /** A tile of the tool panel. */
+  /** Presses a tile of the tool panel. */
   async tile(tab: 'Posturas' | 'Material' | 'Escenas', name: string): Promise<void> {
     const chosen = this.tab(tab)
     if ((await chosen.getAttribute('aria-selected')) !== 'true') await chosen.click()
@@ -99,7 +99,7 @@ export class App extends Stage {
     return this.page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? 'null'), key)
   }
 
-  /** Expects this as the last message, and nothing over it. To check that, a message that has gone is shown again. */
+  /** Expects `text` as the last message, and nothing over it. If it has disappeared, it is shown again for this check. */
   async toast(text: string): Promise<void> {
     const toast = this.page.locator('.toast')
     await expect(toast).toHaveText(text)

@@ -12,7 +12,7 @@ const expectNear = (pose: Pose, points: { [J in Joint]?: Point }) => {
 
 test.use({ viewport: { width: 1200, height: 900 }, stored: { 'velmar-fisico-popmini': true } })
 
-test('the page opens on the library, and the keyboard finds its way from there', async ({ app, page }) => {
+test('the page opens on the library, and repainting keeps the keyboard focus', async ({ app, page }) => {
   await test.step('the page opens on the library, with the example behind it', async () => {
     await expect(page.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
     await expect(app.tab('Mis láminas · 0')).toHaveAttribute('aria-selected', 'true')
@@ -59,7 +59,7 @@ test('a movement is drawn and traced, and is the same after a change of view and
   app,
   page,
 }) => {
-  await test.step('both postures and the trail between them', async () => {
+  await test.step('both postures and the trail between them are drawn', async () => {
     await app.newSheet()
     await app.tool('Espejo')
     const sheet = await app.sheet()
@@ -82,7 +82,7 @@ test('a movement is drawn and traced, and is the same after a change of view and
     ] as Point[])
       expect(Math.min(...points.map(([px, py]) => Math.hypot(px! - x, py! - y)))).toBeLessThan(1)
 
-    // An angle on a joint doesn't keep the trail tool from the joint.
+    // The trail tool also works on a joint that shows an angle.
     const { frames } = await app.sheet()
     await app.tool('Arco y grados')
     await app.mouse(frames.fin!.rodillaD!)
@@ -333,7 +333,7 @@ test.describe('with the whole menu beside what is selected', () => {
     })
   })
 
-  test('the editor keeps what a hurried or a slow finger has done', async ({ app, page }) => {
+  test('the editor copes with hurried, slow and careless input', async ({ app, page }) => {
     await test.step('undoing a drag right after writing keeps the text', async () => {
       await app.newSheet()
       await app.tool('Texto')
@@ -344,7 +344,7 @@ test.describe('with the whole menu beside what is selected', () => {
       expect((await app.sheet()).texts).toHaveLength(1)
     })
 
-    await test.step('another sheet is opened with no tool in hand', async () => {
+    await test.step('a new sheet opens without the tool that was chosen before', async () => {
       await page.reload()
       await app.newSheet()
       await app.tool('Goma')
@@ -403,7 +403,7 @@ test.describe('with the whole menu beside what is selected', () => {
       expect((await app.sheet()).items[0]!.r).toBe(15)
     })
 
-    await test.step('a switch of the export sheet leaves the sheet where it was scrolled', async () => {
+    await test.step('a switch of the export sheet does not scroll the sheet back to its top', async () => {
       await page.reload()
       await page.setViewportSize({ width: 844, height: 390 })
       await app.newSheet()
@@ -425,7 +425,7 @@ test.describe('with the whole menu beside what is selected', () => {
   })
 })
 
-test('a drag leaves the panel alone and is stored once', async ({ app, page }) => {
+test('a drag does not repaint the panel, and is stored only once', async ({ app, page }) => {
   await app.newSheet()
   await app.mouse([199, 110])
   const { manoD } = (await app.sheet()).frames.ini
@@ -448,7 +448,7 @@ test('a drag leaves the panel alone and is stored once', async ({ app, page }) =
   await page.mouse.up()
   const counts = () => page.evaluate(() => (globalThis as unknown as { counts: object }).counts)
   await expect.poll(counts).toMatchObject({ drafts: 1 })
-  // Nothing follows the first draft.
+  // Leaves time for a second draft, which must not come.
   await page.waitForTimeout(500)
   expect(await counts()).toEqual({
     tiles: 0,
@@ -456,7 +456,7 @@ test('a drag leaves the panel alone and is stored once', async ({ app, page }) =
   })
 })
 
-test('ready exercises are painted once', async ({ app, page }) => {
+test('predefined exercises are painted once, not each time their tab opens', async ({ app, page }) => {
   await app.tab(/Predeterminadas/).click()
   const row = await page.locator('.type-row').first().elementHandle()
   await app.tab(/Mis láminas/).click()

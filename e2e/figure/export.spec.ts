@@ -23,12 +23,12 @@ async function shownPicture(page: Page) {
   })
 }
 
-test('the picture is previewed, shaped, shown and copied, and an app around the page saves it', async ({
+test('the picture is previewed, shown and copied, and an app that contains the page can save it', async ({
   app,
   page,
   context,
 }) => {
-  await test.step('previewed, shaped, shown and copied', async () => {
+  await test.step('the picture is previewed, shown in each shape, and copied', async () => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await app.newSheet()
     await app.name.fill(LONG)
@@ -75,7 +75,7 @@ test('the picture is previewed, shaped, shown and copied, and an app around the 
     await app.toast('No se pudo copiar: usa Descargar')
   })
 
-  await test.step('an app around the page saves the picture, or the editor says why not', async () => {
+  await test.step('an app that contains the page saves the picture, or the editor says why it couldn’t', async () => {
     await page.reload()
     await app.newSheet()
     await app.name.fill('Plancha: 30 s')

@@ -60,7 +60,7 @@ test('a sheet is saved, changed, copied and deleted; what is not saved is never 
   await expect(app.name).toHaveValue('')
 })
 
-test('ready exercises are browsed, found and changed; a full device says that it kept nothing', async ({
+test('ready exercises are browsed, found and changed; on a full device, a message says that nothing was saved', async ({
   app,
   page,
 }) => {
@@ -112,7 +112,7 @@ test('ready exercises are browsed, found and changed; a full device says that it
     expect((await app.sheet()).id).not.toBe(first.id)
   })
 
-  await test.step('a full device says so, and the sheet stays unsaved', async () => {
+  await test.step('on a full device, saving fails with a message, and the sheet stays unsaved', async () => {
     await page.reload()
     await app.newSheet()
     await app.name.fill('Plancha')
@@ -147,7 +147,7 @@ test.describe('with a library that somebody tampered with', () => {
     },
   })
 
-  test('its texts stay texts, and what is no sheet is left out', async ({ app, page }) => {
+  test('markup in its texts is shown as text, and what is no sheet is left out', async ({ app, page }) => {
     await expect(app.tab('Mis láminas · 4')).toBeVisible()
     const card = page.locator('.card')
     await expect(card).toHaveCount(1)

@@ -9,7 +9,7 @@ test('a coach makes a sheet with a thumb', async ({ app, page }) => {
   await app.name.fill('Sentadilla con balón')
   await app.name.press('Enter')
 
-  // A swipe over a tile scrolls the panel; a finger that holds still carries the material away.
+  // A swipe over a tile scrolls the panel. After a long press, the finger drags the material onto the sheet.
   await app.tab('Material').tap()
   const tiles = page.locator('.tiles')
   const ball = app.button('Balón medicinal')
@@ -26,13 +26,13 @@ test('a coach makes a sheet with a thumb', async ({ app, page }) => {
   expect(await tiles.evaluate(it => it.scrollTop)).toBe(scrolled)
   await expect(ball).toHaveAttribute('aria-pressed', 'false')
 
-  // Selected things have a pill, which opens to their menu.
+  // On phones, the menu of a selected thing begins folded to a small button.
   await app.button('Abrir los ajustes de Balón medicinal').tap()
   await app.menu.getByRole('button', { name: 'Más grande' }).tap()
   expect((await app.sheet()).items[0]!.s).toBe(1.1)
   await app.menu.getByRole('button', { name: 'Minimizar' }).tap()
 
-  // The movement: from standing to a squat, and played.
+  // Makes a movement from standing to a squat, and plays it.
   await app.button('+ Final').tap()
   await app.tile('Posturas', 'Sentadilla')
   await app.button('Ver movimiento').tap()
@@ -55,11 +55,11 @@ test('a coach makes a sheet with a thumb', async ({ app, page }) => {
   await expect(page.getByRole('button', { name: /Sentadilla con balón De lado/ })).toBeVisible()
 })
 
-test('a swipe folds the tools away and pulls a sheet down; a held card shows its menu', async ({
+test('a swipe hides the tools or closes a bottom sheet; a long press on a card opens its menu', async ({
   app,
   page,
 }) => {
-  await test.step('held sideways, every tool, a whole row of tiles and all of a menu are in sight', async () => {
+  await test.step('on a phone held sideways, the tools, a row of tiles and a menu fit in', async () => {
     const upright = page.viewportSize()!
     await page.setViewportSize({ width: 844, height: 390 })
     await app.newSheet()
@@ -78,7 +78,7 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     await page.reload()
   })
 
-  await test.step('the tools fold away with a swipe and come back from their tab', async () => {
+  await test.step('a swipe hides the tools, and the tab at the edge brings them back', async () => {
     await app.newSheet()
     const bar = page.getByRole('toolbar', { name: 'Herramientas de dibujo' })
     const tab = app.button('Mostrar las herramientas')
@@ -93,13 +93,13 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     await page.waitForTimeout(400)
     await tab.tap()
     await expect(bar).toBeVisible()
-    // A press elsewhere folds the bar only for now: that isn't stored.
+    // A press elsewhere also hides the bar, but only until the next visit: that isn't stored.
     await app.touch([[[199, 110]]])
     await expect(bar).toBeHidden()
     expect(await app.read('velmar-fisico-vbarmini')).toBe(false)
   })
 
-  await test.step('a sheet at the bottom is pulled away, or springs back', async () => {
+  await test.step('a bottom sheet closes when it is pulled down far enough, or springs back', async () => {
     await page.reload()
     await app.newSheet()
     const more = app.button('Más opciones')
@@ -135,7 +135,7 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
 
   await test.step('a card that is held shows its menu, and the release presses nothing', async () => {
     await page.reload()
-    // Leaves no unsaved sheet behind the library, which opening a card would ask about.
+    // Discards what an earlier step may have left unsaved: opening a card would otherwise ask about it.
     await app.newSheet()
     await app.button('Volver a la lista').tap()
     await app.tab(/Predeterminadas/).tap()
@@ -143,7 +143,7 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     const card = page.getByRole('button', { name: /^Sentadilla goblet/ })
     await card.scrollIntoViewIfNeeded()
     const menu = page.getByRole('dialog', { name: 'Opciones de la lámina' })
-    // Low on the screen the menu rises under the finger.
+    // Near the bottom, the menu opens under the finger. Lifting the finger must not press one of its buttons.
     const low: Point = [100, page.viewportSize()!.height - 30]
     await app.finger(low, low, { hold: 500, steps: 1 })
     await page.waitForTimeout(300)
@@ -152,7 +152,7 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     await page.waitForTimeout(400)
     const at = await app.middle(card)
     await app.finger(at, at, { hold: 500, steps: 1 })
-    // A stray press that follows on the backdrop does not close it.
+    // A stray press beside the menu right after that does not close it.
     await app.finger([200, 60], [200, 60], { steps: 1 })
     await expect(menu.getByRole('button')).toHaveText(['Meter en el ejercicio', 'Editar'])
     await page.waitForTimeout(800)
@@ -171,7 +171,7 @@ test('a swipe folds the tools away and pulls a sheet down; a held card shows its
     await expect(app.name).toHaveValue('Sentadilla goblet')
   })
 
-  await test.step('a text begun at the edge stays open when the finger lifts, and saving accepts it', async () => {
+  await test.step('a text field at the edge stays open after the tap; saving keeps its text', async () => {
     await page.reload()
     await app.newSheet()
     await app.name.fill('Prueba')

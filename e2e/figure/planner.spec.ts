@@ -18,7 +18,7 @@ test("the editor opens an exercise's sheet, and gives it back to the planner wit
   await ready.dispatchEvent('click', { detail: 2 })
   await expect(ready).toHaveAttribute('aria-selected', 'false')
 
-  // What does not come from the planner, or brings no sheet, changes nothing.
+  // A message that isn't from the planner, or has no sheet, changes nothing.
   await planner.say({ type: 'init', ejercicio: sample(), title: '' }, 'velmar-otra')
   await planner.say({ type: 'init', title: 'Sin lámina' })
   await expect(editor.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
@@ -41,7 +41,7 @@ test("the editor opens an exercise's sheet, and gives it back to the planner wit
   await planner.button('Volver a la lista').dblclick()
   await planner.button('Seguir editando').click()
 
-  // Two presses send once, and the sheet as it was then, whatever happens meanwhile.
+  // A double click sends the sheet only once, as it was then: the name typed right afterwards isn't in it.
   await planner.button('Guardar').dblclick()
   await planner.name.fill('Cambiado después')
   await expect(editor.locator('.toast')).toHaveText('Guardado en Mis láminas y enviado a Norba')
@@ -52,17 +52,17 @@ test("the editor opens an exercise's sheet, and gives it back to the planner wit
     ejercicio: { nombre: 'Sentadilla goblet', sample: false },
     ...PICTURES,
   })
-  // No draft is stored here: the planner keeps unsaved work.
+  // The device stores only the library, no draft: the planner keeps unsaved work.
   expect(await readDatabase(page, 'velmar-fisico', 'kept')).toHaveLength(1)
 
-  // With another name the sheet is stored as a new one, beside the own sheet it came from.
+  // With another name the sheet is stored as a new one, beside the one that it came from.
   await planner.name.fill('Sentadilla de Marta')
   await planner.button('Guardar').click()
   await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save'])
   const own = async () => (await storedLibrary(page)).map(({ nombre }) => nombre)
   expect(await own()).toEqual(['Sentadilla de Marta', 'Sentadilla goblet'])
 
-  // It is also stored as a new one if the own sheet has changed since the exercise got its copy.
+  // It is also stored as a new one if the library's sheet has changed since the exercise got its copy.
   const { ejercicio } = (await planner.last()) as { ejercicio?: object }
   await planner.say({ type: 'init', ejercicio: { ...ejercicio, suelo: 'campo' } })
   await planner.button('Guardar').click()
@@ -77,7 +77,7 @@ test("the editor opens an exercise's sheet, and gives it back to the planner wit
   await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save', 'save', 'save'])
 })
 
-test('an own sheet that is changed inside an exercise stays in the library, beside one changed copy', async ({
+test('a library sheet that is changed inside an exercise stays as it was, beside one changed copy', async ({
   planner,
 }) => {
   const { editor, page } = planner
@@ -87,7 +87,7 @@ test('an own sheet that is changed inside an exercise stays in the library, besi
     await press()
     await expect.poll(() => planner.types()).toEqual([...before, 'save'])
   }
-  /** Opens the exercise's sheet again, gives it another posture or none, and saves. */
+  /** Opens the exercise's sheet again, changes its posture if `posture` is given, and saves. */
   const edit = async (posture?: string) => {
     const { ejercicio } = (await planner.last()) as { ejercicio?: object }
     await planner.say({ type: 'init', ejercicio })
@@ -112,10 +112,10 @@ test('an own sheet that is changed inside an exercise stays in the library, besi
   expect(changed).not.toEqual(first)
 })
 
-test('a ready exercise is sent as it is, a new sheet with its name, also from a full device', async ({
+test('a predefined exercise is sent as it is; a new sheet needs a name, but no room on the device', async ({
   planner,
 }) => {
-  await test.step('a ready exercise is taken as it is, and the library leads back to the planner', async () => {
+  await test.step('a predefined exercise is sent as it is, and the library leads back to the planner', async () => {
     const { editor } = planner
     await editor.getByRole('tab', { name: 'Predeterminadas · 106' }).click()
     await planner.button(/^Fuerza/).click()
@@ -128,7 +128,7 @@ test('a ready exercise is sent as it is, a new sheet with its name, also from a 
     await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'close', 'close'])
   })
 
-  await test.step('a sheet without a name is not sent; a full device still sends it', async () => {
+  await test.step('a sheet is not sent without a name, but it is sent from a full device', async () => {
     await planner.page.reload()
     const { editor } = planner
     await planner.button('+ Nueva Lámina').click()

@@ -35,12 +35,12 @@ export class Planner {
     return this.page.evaluate(([message, source]) => say(message, source), [message, source] as const)
   }
 
-  /** The messages of the editor by their types. */
+  /** The types of the messages that the editor has sent. */
   types(): Promise<unknown[]> {
     return this.page.evaluate(() => heard.map(({ type }) => type))
   }
 
-  /** The last message, each picture replaced by its width and the colour at its corner: orange if it has the card's band. */
+  /** The last message, with each picture replaced by its width and the colour in its corner: orange on the branded card. */
   last() {
     return this.page.evaluate(async () => {
       const look = async (address: unknown) => {

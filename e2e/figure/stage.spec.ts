@@ -17,12 +17,12 @@ const begin = (stage: Stage) => stage.page.evaluate(() => figure.start())
 test.describe('with a finger', () => {
   test.use(phone)
 
-  test('a finger leads the body and its equipment, each in one undo step', async ({ stage }) => {
-    await test.step('a hand is led to the edge of its reach, under a magnifier, as one undo step', async () => {
+  test('a finger drags the body and its equipment, each time in one undo step', async ({ stage }) => {
+    await test.step('a hand is dragged to the edge of its reach, under a magnifier, in one undo step', async () => {
       const { page } = stage
       const hand = async () => (await stage.sheet()).frames.ini.manoD!
       const before = await hand()
-      // The first touch selects the mannequin: now its joints can be taken. A fingertip that rolls moves nothing.
+      // This touch selects the mannequin, so that its joints can be dragged. A slight roll of the fingertip moves nothing.
       await stage.touch([straight([199, 110], [201, 112], 3)])
       expect([await hand(), await steps(stage)]).toEqual([before, 0])
       await stage.drag(before, [349, 79], {
@@ -88,7 +88,7 @@ test.describe('with a finger', () => {
       expect(distance(led.manoD!, [250, 90])).toBeLessThan(8)
       expect(distance(led.codoD!, before.frames.ini.codoD!)).toBeGreaterThan(5)
 
-      // The other hand joins in, and the next drag moves the ball, not that hand.
+      // The other hand takes hold of the ball, too. The next drag then moves the ball, not that hand.
       await stage.touch([[[199, 110]]])
       await stage.drag(led.manoI!, [240, 100], { steps: 30 })
       expect((await stage.sheet()).items[0]).toMatchObject({ two: true })
@@ -103,7 +103,7 @@ test.describe('with a finger', () => {
       expect(distance(manoD!, manoI!)).toBeLessThan(28)
     })
 
-    await test.step('the medicine ball of a scene is taken in the hand too', async () => {
+    await test.step('the medicine ball of a scene stays in the hand while it is dragged', async () => {
       await stage.page.evaluate(() => {
         figure.start()
         figure.placeScene('campo', 5, false)
@@ -216,7 +216,7 @@ test.describe('with a mouse', () => {
   }
 
   test('a mouse selects what was meant, and its wheel zooms', async ({ stage }) => {
-    await test.step('a press means the most important thing under it; a tap on nothing clears the selection', async () => {
+    await test.step('a press selects the most important thing under it, or clears the selection', async () => {
       const { page } = stage
       await page.evaluate(() => {
         const sheet = figure.blank()
@@ -246,7 +246,7 @@ test.describe('with a mouse', () => {
       expect(await page.evaluate(() => figure.editor.sel)).toBeNull()
     })
 
-    await test.step('joints on one another take turns, and the nearer one comes first', async () => {
+    await test.step('repeated presses take joints that lie on one another in turn, the nearest first', async () => {
       const { page } = stage
       await page.evaluate(() => {
         const sheet = figure.blank()
@@ -264,7 +264,7 @@ test.describe('with a mouse', () => {
       expect([await taken(), await taken(), await taken()]).toEqual(['manoD', 'manoI', 'manoD'])
     })
 
-    await test.step('the wheel zooms within the limits, and no magnifier is needed', async () => {
+    await test.step('the wheel zooms within the limits, and a drag with the mouse shows no magnifier', async () => {
       await begin(stage)
       const { page } = stage
       await press(stage, [199, 110])
@@ -289,7 +289,7 @@ test.describe('with a mouse', () => {
   test('scenes and arrows are adjusted by dragging, and playing the movement changes nothing', async ({
     stage,
   }) => {
-    await test.step('a scene is adjusted by its orange points, with the value beside the finger', async () => {
+    await test.step('a scene is adjusted by its orange points, with the value beside the pointer', async () => {
       const { page } = stage
       await page.evaluate(() => figure.placeScene('gym', 1, false))
       await press(stage, [209, 95])
@@ -299,7 +299,7 @@ test.describe('with a mouse', () => {
       expect((await stage.sheet()).items[0]).toMatchObject({ t: 'e_rack', p: { alt: 160 } })
     })
 
-    await test.step('while the movement plays nothing can be touched, and the sheet stays as it was', async () => {
+    await test.step('while the movement plays, nothing can be selected, and the sheet stays as it was', async () => {
       await begin(stage)
       const { page } = stage
       await page.evaluate(() => figure.play())
@@ -324,7 +324,7 @@ test.describe('with a mouse', () => {
       ])
     })
 
-    await test.step('the pen hands over its stroke; arrows bend and keep off the floor', async () => {
+    await test.step('the pen reports its stroke; arrows can be bent, and stop at the floor', async () => {
       await begin(stage)
       const { page } = stage
       await page.evaluate(() => {

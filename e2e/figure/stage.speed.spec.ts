@@ -39,7 +39,7 @@ const full = {
   trails: TRAILS.slice(0, 4),
 }
 
-/** How long the page usually takes for one move of a hand that is dragged with the mouse, in milliseconds. */
+/** How many milliseconds the page usually takes for one move of the mouse that drags the figure's hand. */
 async function moveTime(stage: Stage, more: Partial<FigureSheet> = {}, photo = ''): Promise<number> {
   const { page } = stage
   await page.evaluate(
@@ -55,7 +55,7 @@ async function moveTime(stage: Stage, more: Partial<FigureSheet> = {}, photo = '
   const [x, y] = await stage.pixel((await stage.sheet()).frames.ini.manoD!)
   await page.mouse.move(x, y)
   await page.mouse.down()
-  // The page sends the moves itself: after each one from outside, the browser would wait for its own painting.
+  // After a move sent by `page.mouse`, the browser waits until it has painted. So the page dispatches the moves itself.
   const time = await page.evaluate(
     ([x, y]) => {
       const svg = document.querySelector('#app svg')!
@@ -72,7 +72,7 @@ async function moveTime(stage: Stage, more: Partial<FigureSheet> = {}, photo = '
         svg.getBoundingClientRect()
         return performance.now() - begun
       })
-      // Several from the middle, since the browser's clock is coarse.
+      // The average of the ten middle times, since the browser's clock is too coarse for a single one.
       const middle = times.sort((a, b) => a - b).slice(35, 45)
       return middle.reduce((sum, time) => sum + time) / middle.length
     },

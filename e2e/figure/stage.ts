@@ -18,11 +18,11 @@ export class Stage {
   constructor(readonly page: Page) {}
 
   /**
-   * Touches with one finger for each way, all moving together, in stage units. `pause` waits after the press,
-   * `look` runs before the fingers lift.
+   * Touches with one finger for each of the `ways`, which are in stage units; all fingers move together. `pause` waits
+   * after the press, `look` runs before the fingers lift.
    */
   async touch(ways: readonly (readonly Point[])[], { pause = 0, look }: Touch = {}): Promise<void> {
-    // The view moves under the fingers, so their ways are measured before they touch.
+    // The view moves under the fingers, so their ways are converted to pixels before they touch.
     const steps = Math.max(...ways.map(way => way.length))
     const frames: Finger[][] = []
     for (let step = 0; step < steps; step++)

@@ -35,7 +35,7 @@ test('each window keeps its own unsaved sheet, also when it is closed', async ({
   await page.close()
   await other.page.close()
 
-  // The unsaved sheets of both windows come back one after the other, and are not replaced without a question.
+  // New windows offer both unsaved sheets, one after the other. "+ Nueva Lámina" asks before it replaces one.
   const next = await open()
   await next.button('+ Nueva Lámina').click()
   await next.button('Seguir con ella').click()
@@ -90,10 +90,10 @@ test('a sheet that another window has changed meanwhile is saved as a copy, also
   expect(await next.library()).toMatchObject([{ nombre: 'Marta (copia)', frames }, { nombre: 'Marta' }])
 })
 
-test.describe('with the unsaved sheet of an earlier version', () => {
+test.describe('with a sheet that an earlier version of the app left unsaved', () => {
   test.use({ stored: { 'velmar-fisico-draft': { ...sample(), sample: false, nombre: 'De antes' } } })
 
-  test('a window goes on with it, and a second one has no copy of it', async ({ app, context }) => {
+  test('one window can go on with it, and a second one does not offer it again', async ({ app, context }) => {
     await resume(app).click()
     await expect(app.name).toHaveValue('De antes')
     await expect(resume(await openIn(context))).toBeHidden()

@@ -177,7 +177,7 @@ test.describe('on a phone', () => {
       await expect(grid.locator('.drag')).toHaveAttribute('data-sc', 'Carga')
       await touch('touchEnd', [])
       await expect(grid.locator('.drag')).toHaveCount(0)
-      // No click follows this touch. One that the page makes itself, as for a download, must not be swallowed instead.
+      // The page ignores the click that ends a drag. This touch sent none, but a click made by code must still work.
       const saved = kit.waitForEvent('download')
       await kit.evaluate(() => {
         const link = document.createElement('a')

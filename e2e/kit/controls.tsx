@@ -27,7 +27,7 @@ const CLUB_TABS = [
   ['ct', 'Cuerpo técnico'],
 ] as const
 
-/** Controls that stand in a page. */
+/** The controls that are part of a page. `Layers` has those that open over it. */
 export function Controls() {
   const [on, setOn] = useState(true)
   const [mesocycle, setMesocycle] = useState(1)

@@ -29,11 +29,11 @@ test('one back closes one layer, however fast dialogs follow each other, and nev
     })
   expect(kit.url()).toBe(start)
 
-  // A dialog over a menu: Escape closes the dialog first, then the menu. The double tap leaves the menu open.
+  // Escape closes a dialog first, and then the menu below it. A double click opens the menu and doesn't close it again.
   await kit.getByRole('button', { name: 'Opciones' }).dblclick()
   await kit.getByRole('menuitem', { name: 'Eliminar' }).click()
   await expect(kit.getByRole('heading', { name: '¿Eliminar «Porteros base»?' })).toBeVisible()
-  // A key held down repeats itself, and still closes one thing.
+  // Holding the key down repeats it, but closes only one layer.
   await kit.keyboard.down('Escape')
   await kit.keyboard.down('Escape')
   await kit.keyboard.up('Escape')
@@ -61,7 +61,7 @@ test('only the second half of a double click is dropped, not quick presses', asy
   await pressAgain('Formulario', 2)
   await expect(title).toHaveText('Cambiar contraseña')
 
-  // Each dialog has a button of its own in the same place.
+  // The next dialog has its own "Siguiente" in the same place: the second half of a double click must not press it.
   await pressAgain('Siguiente', 1)
   await expect(title).toHaveText('Otro diálogo')
   await pressAgain('Siguiente', 2)
@@ -84,8 +84,8 @@ test('only the second half of a double click is dropped, not quick presses', asy
   await expect(title).toHaveText('Cambiar contraseña')
 })
 
-test('a dialog guards what was typed, and an edit in place can be taken back', async ({ kit }) => {
-  await test.step('a dialog guards what was typed, holds the focus and covers the whole zoomed screen', async () => {
+test('a dialog asks before it discards typed text, and an inline edit can be undone', async ({ kit }) => {
+  await test.step('a dialog asks before it discards typed text, keeps the focus and covers the whole screen', async () => {
     const backdrop = kit.locator('[data-a=dlgbg]').first()
     const outside = { position: { x: 20, y: 20 } }
     const question = kit.getByRole('heading', { name: '¿Descartar los cambios?' })
@@ -130,7 +130,7 @@ test('a dialog guards what was typed, and an edit in place can be taken back', a
     await expect(kit.getByRole('dialog')).toBeVisible()
   })
 
-  await test.step('a press outside keeps an edit in place and offers to undo it; Cancel puts the old value back', async () => {
+  await test.step('a press outside ends an inline edit and offers to undo it; Cancel puts the old value back', async () => {
     await kit.reload()
     const name = (text: string) => kit.getByRole('button', { name: text, exact: true })
     await name('Campo Norte').click()
@@ -153,7 +153,7 @@ test('a dialog guards what was typed, and an edit in place can be taken back', a
   })
 
   const message = kit.locator('.ktoast')
-  await test.step('a plain confirmation never hides an offer to undo, and shows again afterwards', async () => {
+  await test.step('a plain confirmation is not shown while there is an offer to undo, but it is afterwards', async () => {
     await kit.getByRole('button', { name: 'Aviso con botón' }).click()
     await kit.getByRole('button', { name: 'Aviso', exact: true }).click()
     await message.getByRole('button', { name: 'Deshacer' }).click()
@@ -162,7 +162,7 @@ test('a dialog guards what was typed, and an edit in place can be taken back', a
     await expect(message).toHaveText('Guardado')
   })
 
-  await test.step("a report of the app's own upkeep waits until a warning has been read", async () => {
+  await test.step("a message about the app's own upkeep waits until a warning has been read", async () => {
     await kit.getByRole('button', { name: 'Aviso e informe' }).click()
     await expect(message).toHaveText('Ya existe')
     await expect(message).toHaveText('Carpetas al día')
@@ -173,7 +173,7 @@ test('a dialog guards what was typed, and an edit in place can be taken back', a
 test.describe('on a phone', () => {
   test.use(phone)
 
-  test('dialogs and sheets close when their top is pulled down far enough, and hold the page still', async ({
+  test('dialogs and sheets close when their top is pulled down far enough, and the page behind never scrolls', async ({
     kit,
   }) => {
     const dialog = kit.getByRole('dialog')

@@ -131,8 +131,8 @@ export function Layers() {
         <DatePicker label="Ir a otro mes" a={period.a} soloMes={() => {}} onClose={close} />
       )}
       {layer?.startsWith('splash') && (
-        // biome-ignore lint/a11y/noStaticElementInteractions: ends the show
-        // biome-ignore lint/a11y/useKeyWithClickEvents: only for looking
+        // biome-ignore lint/a11y/noStaticElementInteractions: a click shows how the splash ends
+        // biome-ignore lint/a11y/useKeyWithClickEvents: only for looking at the splash
         <div onClick={() => setLayer('splash-out')}>
           <LoadingSplash out={layer === 'splash-out'} gone={false} />
         </div>

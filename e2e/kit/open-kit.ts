@@ -3,7 +3,7 @@ import { bundlePage, servePage } from '../bundle.ts'
 import { test as base, type Page } from '../harness.ts'
 import { sendTouch } from '../touch.ts'
 
-/** The page with every control, open in `kit`. */
+/** Gives each test `kit`, an open page that shows every control. */
 export const test = base.extend<{ kit: Page }>({
   kit: async ({ page, context, site }, use) => {
     await servePage(context, 'kit.html', await bundlePage(join(import.meta.dirname, 'page.tsx')))
@@ -15,7 +15,7 @@ export const test = base.extend<{ kit: Page }>({
 
 export type Point = readonly [x: number, y: number]
 
-/** Draws a finger over the screen and lifts it; `ms` is how long that takes. */
+/** Moves a finger over the screen in `ms` milliseconds, and lifts it. */
 export async function drag(page: Page, from: Point, to: Point, ms: number): Promise<void> {
   await sendTouch(page, 'touchStart', [{ x: from[0], y: from[1] }])
   const steps = 8

@@ -16,7 +16,7 @@ async function fill(...where: Parameters<typeof stock>): Promise<void> {
   library.folders({ tr: [{ id: 'plan', name: 'Plan' }] }, { 'tr:a': 'plan' })
 }
 
-test('what is picked is exported, and comes back by an import', async ({ page, planner, cloud }) => {
+test('the coach exports a selection, and imports it again', async ({ page, planner, cloud }) => {
   await fill(page, cloud, planner.luis)
   await planner.enter(page, 'luis')
   await openSettings(page, 'Copia de seguridad')
@@ -173,7 +173,7 @@ test('a profile is reset only once its backup is saved', async ({ page, planner,
   )
 })
 
-test('in the native app, a cancelled share is no backup, nor a file that is too large', async ({
+test('in the native app, a backup fails if sharing is cancelled or the file is too large', async ({
   page,
   planner,
   cloud,
@@ -196,7 +196,7 @@ test('in the native app, a cancelled share is no backup, nor a file that is too 
   await page.getByText('No se pudo guardar la copia. No se ha reiniciado nada.').waitFor()
   await button(page, 'Volver').click()
 
-  // The backup itself is small, as the test has to be quick.
+  // Pretends that the backup is large: a real one would make the test slow.
   await page.evaluate(() => Object.defineProperty(Blob.prototype, 'size', { get: () => 500_000_000 }))
   await button(page, 'Reiniciar').click()
   await button(page, 'Descargar copia y reiniciar').click()
@@ -215,7 +215,7 @@ test('in the native app, a cancelled share is no backup, nor a file that is too 
   expect(await page.evaluate(() => shell.calls.filter(call => call.includes('compartir')))).toHaveLength(2)
 })
 
-test('before all profiles are wiped, each with data gets a file', async ({ page, planner, cloud }) => {
+test('deleting all profiles first saves the data of each in a file', async ({ page, planner, cloud }) => {
   for (const tree of [planner.marta, planner.luis]) await fill(page, cloud, tree)
   await planner.enter(page)
   await openSettings(page, 'Gestión de Usuarios')

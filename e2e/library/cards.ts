@@ -3,7 +3,7 @@ import { expect, type Page } from '../planner/planner.ts'
 import { sendTouch } from '../touch.ts'
 import { card } from './stock.ts'
 
-/** A coach's steps on the cards and folders of either list. */
+/** What a coach does with cards and folders, in the list of sessions or that of exercises. */
 
 /** Presses one of a card's buttons. */
 export async function pressOn(page: Page, item: string, button: string): Promise<void> {

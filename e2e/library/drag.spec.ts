@@ -9,8 +9,8 @@ const selection = (page: Page) => page.getByRole('toolbar', { name: 'Selección'
 const folderNames = (page: Page) => page.locator('.folder-card-name')
 
 /**
- * Counts React's renders, which it reports to its developer tools in the built app too. Timers of 20 s and more never
- * run: what the app does then by itself could fall into a drag.
+ * Counts the renders that React reports to its developer tools, which it does in the built app, too. Timers of 20 s and
+ * more never run: they could make the app render by itself during a drag.
  */
 async function countRenders(page: Page): Promise<() => Promise<number>> {
   await page.addInitScript(`globalThis.renders = 0
@@ -54,7 +54,7 @@ for (const by of ['touch', 'mouse'] as const)
         await expect.poll(() => cloud.read(`${planner.luis}/saved/b"]`)?.mo).toBe(2)
       })
 
-      await test.step('a hold selects, a tap adds, and both go into a folder', async () => {
+      await test.step('a hold selects a card, a tap another one, and both are dragged into a folder', async () => {
         await hold(card(page, 'Saques'))
         await release()
         await expect(selection(page)).toContainText('1 seleccionado')

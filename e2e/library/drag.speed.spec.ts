@@ -17,7 +17,7 @@ for (const count of [300, 1000])
     await hold(card(page, 'Sesión 5'))
     await carryTo(card(page, 'Sesión 4'))
 
-    // The finger crosses about five cards. What the page does between two moves counts, too.
+    // The finger crosses about five cards. What the page does between two moves is measured, too.
     const MOVES = 50
     const moving = await workOf(page, async () => {
       for (let i = 0; i < MOVES; i++) await moveTo({ x: 200, y: 150 + i * 11 })

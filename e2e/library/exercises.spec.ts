@@ -3,7 +3,7 @@ import { expect, test } from '../planner/planner.ts'
 import { downloadReport, fromCardMenu, openFolder, pressOn, scrollDownTo } from './cards.ts'
 import { card, goTo, listedNames, stock } from './stock.ts'
 
-test('exercises stand by parts, in the layout that there is room for', async ({ page, planner, cloud }) => {
+test('exercises are listed by part, as cards or in a table', async ({ page, planner, cloud }) => {
   const library = await stock(page, cloud, planner.luis)
   library.exercise('a', 'Rondo', { dur: 20 })
   library.exercise('b', 'Centros', { type: 'unknown' })
@@ -12,7 +12,7 @@ test('exercises stand by parts, in the layout that there is room for', async ({ 
   await goTo(page, 'Ejercicios')
   await expect(listedNames(page)).toHaveText(['Trote', 'Rondo', 'Centros'])
 
-  await test.step('a folded part stays so, except during a search', async () => {
+  await test.step('a folded part stays folded, except during a search', async () => {
     await button(page, 'Calentamiento 1').click()
     await page.getByRole('searchbox').fill('trote')
     await expect(listedNames(page)).toHaveText(['Trote'])
@@ -22,7 +22,7 @@ test('exercises stand by parts, in the layout that there is room for', async ({ 
     await expect(listedNames(page)).toHaveText(['Rondo', 'Centros'])
   })
 
-  await test.step('the table needs 761 px', async () => {
+  await test.step('windows narrower than 761 px show cards instead of the table', async () => {
     await button(page, 'Ver en lista').click()
     await button(page, 'Min').click()
     await expect(listedNames(page)).toHaveText(['Centros', 'Rondo'])
@@ -44,7 +44,7 @@ test('exercises stand by parts, in the layout that there is room for', async ({ 
   })
 })
 
-test('exercises are chosen for a session: as a link, a second time, and as another part', async ({
+test('library exercises are added to a session: once, a second time, and as another part', async ({
   page,
   planner,
   cloud,
@@ -103,7 +103,7 @@ test('exercises are chosen for a session: as a link, a second time, and as anoth
     expect(links).toMatchObject([{ name: 'Rondo', type: 'principal' }])
   })
 
-  await test.step('going to another screen gives up the choice, and clears its search', async () => {
+  await test.step('going to another screen cancels choosing an exercise, and clears the search', async () => {
     await startPick(page)
     await page.getByRole('searchbox').fill('rondo')
     await page.getByRole('navigation').getByRole('button', { name: 'Favoritos' }).click()
@@ -112,7 +112,7 @@ test('exercises are chosen for a session: as a link, a second time, and as anoth
     await expect(page.getByRole('searchbox')).toHaveValue('')
   })
 
-  await test.step('a search in the list of exercises also holds among the favourite exercises', async () => {
+  await test.step('a search in the list of exercises also applies to the favourite exercises', async () => {
     await goTo(page, 'Ejercicios')
     await page.getByRole('searchbox').fill('rondo')
     await goTo(page, 'Favoritos')
@@ -123,7 +123,7 @@ test('exercises are chosen for a session: as a link, a second time, and as anoth
     await openItem(page, 'Lunes')
   })
 
-  await test.step('a new exercise ends the choice: the session is saved first, and the folder stays open', async () => {
+  await test.step('creating an exercise instead of choosing one saves the session, and keeps the folder open', async () => {
     await write(blockCards(page).last(), { minutes: 9 })
     await startPick(page)
     await openFolder(page, 'Aéreo')
@@ -136,7 +136,7 @@ test('exercises are chosen for a session: as a link, a second time, and as anoth
   })
 })
 
-test('a long list shows pictures only near the screen, and is whole again after a search', async ({
+test('a long list loads pictures only near the screen, and shows everything that a search finds', async ({
   page,
   planner,
   cloud,

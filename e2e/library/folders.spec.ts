@@ -35,7 +35,7 @@ test('folders are made, entered, changed and deleted, with and without a network
     await expect(page.getByText('Esta carpeta está vacía.')).toBeVisible()
   })
 
-  await test.step('the route, the back key and the sheet of the navigation lead through them', async () => {
+  await test.step('a folder’s path, the navigation and "back" lead from folder to folder', async () => {
     await touchUntil(page.locator('.kback'), page.getByRole('menu', { name: 'Ruta de la carpeta' }))
     await menuEntry(page, 'Entrenamientos').tap()
     await fromCardMenu(page, 'Caídas', 'Mover a', 'Abrir Técnica base', 'Pies')
@@ -60,7 +60,7 @@ test('folders are made, entered, changed and deleted, with and without a network
     await stored.toMatchObject({ tr: [{ name: 'Base', col: '#455A64' }, { name: 'Pies' }] })
   })
 
-  await test.step('what another device changes of the folder meanwhile stays', async () => {
+  await test.step('changes that another device makes to the folder meanwhile are kept', async () => {
     await settings.tap()
     await dialog.getByRole('textbox').fill('Técnica')
     const lists = cloud.read(`${planner.luis}/opts/lists`) as { fold: { tr: object[] } }
@@ -100,7 +100,7 @@ test('folders are made, entered, changed and deleted, with and without a network
   })
 })
 
-test('several cards are moved, liked and deleted at once', async ({ page, planner, cloud }) => {
+test('several cards are moved, made favourites and deleted at once', async ({ page, planner, cloud }) => {
   const library = await stock(page, cloud, planner.luis)
   for (const name of ['Caídas', 'Saques', 'Centros']) library.session(name, name)
   library.place('Centros', '2026-03-05', '')
@@ -115,7 +115,7 @@ test('several cards are moved, liked and deleted at once', async ({ page, planne
     await hold(card(page, name)).then(release)
   }
 
-  await test.step('a folder is not moved to where its name is taken', async () => {
+  await test.step('a folder is not moved into a folder that already has one with its name', async () => {
     await hold(folderCard(page, 'X'), 0.5, 0.5).then(release)
     await folderCard(page, 'Y').tap()
     await expect(toolbar).toContainText('2 seleccionados')
@@ -128,7 +128,7 @@ test('several cards are moved, liked and deleted at once', async ({ page, planne
     await expect(folderNames(page)).toHaveText(['X', 'B'])
   })
 
-  await test.step('all become favourites, and one is filed', async () => {
+  await test.step('all sessions become favourites, and one is moved to a folder', async () => {
     await select('Caídas')
     await button(toolbar, 'Todos').tap()
     await button(toolbar, 'Favorito').tap()
@@ -139,7 +139,7 @@ test('several cards are moved, liked and deleted at once', async ({ page, planne
     await expect(listedNames(page)).toHaveText(['Saques', 'Centros'])
   })
 
-  await test.step('the others go to the trash, and off the calendar', async () => {
+  await test.step('the other sessions are moved to the trash, and removed from the calendar', async () => {
     await select('Saques')
     await card(page, 'Centros').tap()
     await button(toolbar, 'Eliminar').tap()

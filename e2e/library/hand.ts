@@ -27,7 +27,7 @@ export function hand(page: Page, by: 'touch' | 'mouse') {
     async carryTo(target: Locator, x = 0.5, y = 0.5): Promise<void> {
       await moveTo({ x: at.x, y: at.y - 20 })
       await page.locator('.drag-ghost, .fdrag').waitFor()
-      // Near the window's edges the page would scroll on.
+      // To the middle: near the window's edges, the held card would make the page scroll.
       await target.evaluate(element => element.scrollIntoView({ block: 'center' }))
       await moveTo(await pointOn(target, x, y))
     },

@@ -7,7 +7,7 @@ const ids = Array.from({ length: 200 }, (_, i) => `t${i}`)
 const picture = { img: 'x'.repeat(500_000) }
 for (const id of ids) library.session(id, '', {}, { b1: picture, b2: picture, b3: picture })
 
-/** `answers` counts how often a timer got its turn meanwhile. */
+/** `answers` counts how often a timer could run during the export, and so how often the page could react to its user. */
 async function exportAll() {
   await library.enter()
   let answers = 1

@@ -8,14 +8,14 @@ const LISTS = ['Ejercicios', 'Entrenamientos']
 
 /**
  * The most work that one key causes, while a word that matches a fifth of the list is typed and deleted again. Callers
- * take the median of five tries: during one or two, the database may be starting to follow the list.
+ * take the median of five tries: in one or two, the page may also be busy subscribing to changes of the list.
  */
 async function costliestKey(page: Page): Promise<number> {
   await page.getByRole('searchbox').focus()
   const work: number[] = []
   for (const key of [...'sal', ...Array(3).fill('Backspace')])
     work.push(await workUntilShown(page, () => page.keyboard.press(key)))
-  // What lies below the screen follows when the typing pauses.
+  // Cards below the screen are only rendered once the typing pauses. The next try must begin after that.
   await page.locator('.item-card').nth(20).waitFor()
   return Math.max(...work)
 }
@@ -30,7 +30,7 @@ async function opening(page: Page, list: string): Promise<number> {
   })
 }
 
-/** Opens the planner anew as the profile that has `share` of the work, and waits until both lists are read. */
+/** Reloads the planner as the profile `pid`, whose lists have `share` of the full length, and waits until both are read. */
 async function enterWith(page: Page, planner: Planner, pid: string, share: number) {
   const kept = [`velmar-norba-keep-${planner.uid}`, JSON.stringify({ on: true, pid })] as const
   await page.evaluate(([key, value]) => localStorage.setItem(key, value), kept)

@@ -15,7 +15,7 @@ test.beforeEach(async ({ page, planner, cloud }) => {
   await card(page, 'Sesión 1').waitFor()
 })
 
-test('a long list grows to its end, and is still scrolled there after a visit to the editor', async ({
+test('a long list grows as it is scrolled, and is still at its end after a visit to the editor', async ({
   page,
 }) => {
   const last = card(page, `Sesión ${SESSIONS}`)
@@ -36,7 +36,7 @@ test('a search typed far down the list shows its first results', async ({ page }
   await expect(card(page, 'Sesión 1')).toBeInViewport()
 })
 
-test('a card that is lifted can be carried to any place of the list', async ({ page }) => {
+test('lifting a card renders the whole list, so that it can be dragged to any place', async ({ page }) => {
   await hand(page, 'touch').hold(card(page, 'Sesión 4'))
   await expect(page.getByRole('article')).toHaveCount(SESSIONS)
 })

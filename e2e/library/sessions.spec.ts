@@ -62,7 +62,7 @@ test('with a mouse sessions are found, sorted, read, printed, renamed, copied an
     await page.getByRole('searchbox').clear()
   })
 
-  await test.step('a header sorts one way, the other, and back', async () => {
+  await test.step('column headers sort both ways, and "Mi orden" brings back the manual order', async () => {
     await button(page, 'Nombre').click()
     await expect(listedNames(page)).toHaveText(['Caídas', 'Entrenamiento', 'Saques'])
     await button(page, 'Nombre').click()
@@ -113,7 +113,7 @@ test('with a mouse sessions are found, sorted, read, printed, renamed, copied an
     await leave(page)
   })
 
-  await test.step('the menu copies, files and downloads, in the grid too', async () => {
+  await test.step('the menu copies, moves to a folder and downloads, in the grid, too', async () => {
     await button(page, 'Ver en cuadrícula').click()
     await expect(card(page, 'Entrenamiento')).toContainText('Sin ejercicios todavía')
     await fromCardMenu(page, 'Caídas', 'Duplicar')
@@ -144,7 +144,7 @@ test('with a mouse sessions are found, sorted, read, printed, renamed, copied an
 test.describe('on a phone', () => {
   test.use(phone)
 
-  test('a thumb holds to rename and colour, and taps to open; favourites come and go', async ({
+  test('a long press renames or colours, a tap opens, and favourites can be added and removed', async ({
     page,
     planner,
     cloud,

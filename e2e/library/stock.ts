@@ -5,14 +5,14 @@ interface Cloud {
 }
 
 /**
- * Fills a profile's library before the planner opens. The device is marked as one that has filed the sessions of earlier
- * versions: otherwise the planner would begin with that.
+ * Fills a profile's library before the planner opens. Marks the device as one that has already put the sessions of earlier
+ * versions of the app into folders: otherwise the planner would begin by doing so.
  */
 export async function stock(page: Page, cloud: Cloud, tree: string) {
-  // A frame that failed to load has no storage.
+  // Only in the page itself: a frame that failed to load has no storage.
   await page.addInitScript(key => window === top && localStorage.setItem(key, '1'), `velmar-fijos-v1-${tree}`)
   let saves = 0
-  // Each is older than the one before: a list shows them in the order they were made.
+  // Each item is older than the one before. As lists begin with the newest, they show the items in the order of the calls.
   const savedAt = () => Date.now() - 3_600_000 * ++saves
   return {
     session(id: string, name: string, fields: object = {}, blocks: object[] = []) {

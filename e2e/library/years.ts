@@ -6,7 +6,7 @@ import { stock } from './stock.ts'
 const SUBJECTS = ['Blocaje', 'Salidas por alto', 'Caídas laterales', 'Saques', 'Juego de pies']
 const PARTS = ['calentamiento', 'fisico', 'principal', 'calma']
 
-/** Years of work, all of it at the top level. `share` is the part of it that is written. */
+/** Stores years of a coach's work, none of it in folders; with a `share` of 0.5, only half as much. */
 export async function stockYears(page: Page, cloud: LocalCloud, tree: string, share: number) {
   const library = await stock(page, cloud, tree)
   const pictures = await page.evaluate(noisyPictures)

@@ -3,7 +3,7 @@ import { addLoseStorage } from '../lost-storage.ts'
 import { kill } from '../native-shell.ts'
 import { test } from './pages.ts'
 
-/** What the memory cloud of the unit tests takes for granted, shown on the real clients. */
+/** The unit tests use a simulated cloud. These tests check that the database's real client behaves in the same way. */
 
 test.beforeEach(({ consoleErrors }) => {
   // The browser itself reports every refused or unreachable request.
@@ -13,7 +13,7 @@ test.beforeEach(({ consoleErrors }) => {
 const timedRead = (page: Page, path: string) =>
   page.evaluate(path => planner.timed(async () => (await planner.cloudStore.doc(path).get()).data()), path)
 
-test('the cache answers for a slow server and offline; a session opens only with all its exercises', async ({
+test("the device's copy answers when the server does not; a session opens only with all its exercises", async ({
   open,
   newAccount,
   cloud,
@@ -42,7 +42,7 @@ test('the cache answers for a slow server and offline; a session opens only with
   expect(cloud.read(path)).toEqual({ velmarJson: '{"p":[[1,2],[3,4]]}', velmarAt: expect.any(Date) })
   expect((await timedRead(page, path)).result).toEqual(known)
 
-  // Only the cache can answer with what was known before.
+  // The server now has a newer document: if the old one is read, it comes from the device's copy.
   cloud.write(path, { p: 'newer' })
   const lift = cloud.levers.set({ path: account.tree, only: 'read', delay: 12_000 })
   const [slow, opened] = await Promise.all([
@@ -65,7 +65,7 @@ test('the cache answers for a slow server and offline; a session opens only with
   await context.setOffline(false)
 })
 
-test('a second start reads nothing again; what changed elsewhere is found, deletions too', async ({
+test('a second start does not read the whole list again, but finds what others have changed or deleted', async ({
   open,
   newAccount,
   cloud,
@@ -103,7 +103,7 @@ test('a second start reads nothing again; what changed elsewhere is found, delet
   expect((await names(third)).sort()).toEqual(['cambiada', 't1'])
 })
 
-test('a refused write is told, a closed cloud opens again, and pictures become small thumbnails', async ({
+test('a refused write is reported, a closed cloud opens again, and pictures become small thumbnails', async ({
   open,
   newAccount,
   cloud,
@@ -111,7 +111,7 @@ test('a refused write is told, a closed cloud opens again, and pictures become s
 }) => {
   const account = newAccount()
   const page = await open(account)
-  await test.step('a refused write is told; a closed cloud opens again, with or without its copy', async () => {
+  await test.step('a refused write is reported, and a closed cloud opens again', async () => {
     const warnings: string[] = []
     page.on('console', message => message.type() === 'warning' && warnings.push(message.text()))
     const refused = await page.evaluate(async () => {
@@ -151,7 +151,7 @@ test('a refused write is told, a closed cloud opens again, and pictures become s
     expect(await reopened(false)).toEqual({ n: 1 })
     expect(await reopened(true)).toBe('velmar/offline-no-data')
 
-    // More than fit into one request.
+    // More deletions than fit into one request.
     for (let i = 0; i < 600; i++) cloud.write(`${account.tree}/plan/many/d${i}`, {})
     const left = await page.evaluate(async tree => {
       await planner.cloudStore.deleteDocs(Array.from({ length: 600 }, (_, i) => `${tree}/many/d${i}`))
@@ -162,7 +162,7 @@ test('a refused write is told, a closed cloud opens again, and pictures become s
     expect(cloud.under(`${account.tree}/plan/many`).size).toBe(0)
   })
 
-  await test.step('thumbnails are small, never enlarged, and white where a picture is clear', async () => {
+  await test.step('thumbnails are small, never enlarged, and have a white background', async () => {
     const made = await page.evaluate(async () => {
       const sizes: unknown[] = []
       for (const [width, height] of [
@@ -187,7 +187,7 @@ test('a refused write is told, a closed cloud opens again, and pictures become s
   })
 })
 
-test('what is saved outlives the page, and a full device says so', async ({
+test('what is saved survives a reload, and saving on a full device fails with a message', async ({
   open,
   newAccount,
   cloud,
@@ -197,7 +197,7 @@ test('what is saved outlives the page, and a full device says so', async ({
   const account = newAccount()
   const page = await open(account)
   const path = `${account.tree}/plan/saved/t1`
-  // The other two apps may have taken all of the local storage.
+  // Fills the local storage, as the other two apps may have done: saving must work without it.
   await page.evaluate(() => {
     for (let size = 2 ** 23; size >= 1; size /= 2)
       try {
@@ -228,7 +228,7 @@ test('what is saved outlives the page, and a full device says so', async ({
 
   const browser = await context.newCDPSession(page)
   await browser.send('Storage.overrideQuotaForOrigin', { origin: new URL(site).origin, quotaSize: 1000 })
-  // The browser looks at its quota only now and then.
+  // The browser checks its quota only now and then, so this saves until it fails.
   const save = () =>
     page.evaluate(
       path =>
@@ -253,7 +253,10 @@ test('a write that had arrived and is sent again does not undo what others have 
   context.on('console', message => message.text().startsWith('[nube]') && refusals.push(message.text()))
   /** The session and an exercise of it. */
   const paths = [path, `${path}/blocks/b1`]
-  /** Writes or deletes both documents here, then elsewhere, while this page still waits for the cloud's answer. */
+  /**
+   * Writes `here` to both documents and then, before this page gets the cloud's answer, `elsewhere` as another device.
+   * `undefined` deletes them.
+   */
   const writeUnheard = async (page: Page, here: object | undefined, elsewhere: object | undefined) => {
     const silent = cloud.levers.silenceAfter(path)
     await page.evaluate(([paths, next]) => planner.cloudStore.writeDocs(paths.map(path => [path, next])), [
@@ -261,7 +264,7 @@ test('a write that had arrived and is sent again does not undo what others have 
       here,
     ] as const)
     const speak = await silent
-    // Stamps are no finer than a millisecond.
+    // Stamps count milliseconds: the next write must get a later one.
     await page.waitForTimeout(5)
     for (const path of paths) {
       if (elsewhere) cloud.write(path, { ...elsewhere })

@@ -6,8 +6,8 @@ import { test } from './pages.ts'
 const ENTRIES = 150
 
 /**
- * 100 Mbit/s. Within one machine a download takes no time, and a first start would only tell how quickly the browser
- * writes its storage.
+ * Limits the network to 100 Mbit/s. Within one machine a download takes no time, and the first start would only measure how
+ * quickly the browser writes its storage.
  */
 async function useFastNetwork(page: Page): Promise<void> {
   const bytesPerSecond = 100e6 / 8
@@ -73,7 +73,7 @@ test('sorting and encoding take no time that anybody feels', async ({ open, newA
   expectUnder('encoding a full document', encoding, 30)
 })
 
-test('the cache answers soon after 8 s of a slow server, and offline at once', async ({
+test("the device's copy answers after 8 s if the server is slow, and at once when offline", async ({
   open,
   newAccount,
   cloud,

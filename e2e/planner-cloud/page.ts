@@ -9,7 +9,7 @@ import { loadSessionBlocks } from '../../planner/core/sessions/session-blocks.ts
 import { getSessionStore, loadSessions } from '../../planner/core/sessions/session-store.ts'
 import { showTree } from '../../planner/core/shown-tree.ts'
 
-/** The planner's data, without its screens, over the real clients. */
+/** For tests: the planner's data without its screens, read and written with the cloud's real client library. */
 const tools = {
   ...signedIn,
   wipeProfileData,

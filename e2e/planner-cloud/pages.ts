@@ -4,7 +4,7 @@ import { bundlePage, servePage } from '../bundle.ts'
 import { test as base, type Page, type TestAccount } from '../harness.ts'
 import type {} from './page.ts'
 
-/** Pages with the planner's data and no screens. */
+/** Tests with pages that load the planner's stores but none of its screens. */
 export const test = base.extend<{
   open: (account: TestAccount, where?: BrowserContext) => Promise<Page>
   plannerPage: string

@@ -5,7 +5,7 @@ import { test } from './pages.ts'
 
 const coach = { dk: 'pf', admin: false } as const
 
-test('a session among many is deleted as quickly as one among a few, and none is left', async ({
+test('wiping a profile takes hardly longer per session when there are many, and leaves none', async ({
   open,
   newAccount,
   cloud,
@@ -18,7 +18,7 @@ test('a session among many is deleted as quickly as one among a few, and none is
       cloud.write(`${tree}/saved/s${s}`, { name: `Sesión ${s}`, count: 6 })
       for (let b = 0; b < 6; b++) cloud.write(`${tree}/saved/s${s}/blocks/b${b}`, { nota: 'Blocaje' })
     }
-    // Opened here, so that the device has a copy of it.
+    // Opening a session gives the device a copy of it: such sessions are deleted in a different way.
     await page.evaluate(tree => planner.loadSessionBlocks(planner.cloudStore, tree, 's0'), tree)
     const work = await workWithCloud(page, () =>
       page.evaluate(

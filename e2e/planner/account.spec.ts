@@ -15,7 +15,7 @@ async function entered(page: Page, greeted: string | RegExp) {
   await expect(greeting(page)).toBeHidden()
 }
 
-/** As on a pitch without a network; the page itself still opens. */
+/** Cuts the page off from the cloud, as on a pitch without a network. The page itself can still be loaded. */
 async function cutLine(page: Page, cloud: LocalCloud) {
   const context = page.context()
   const pretend = () => Object.defineProperty(navigator, 'onLine', { configurable: true, value: false })
@@ -28,7 +28,7 @@ async function cutLine(page: Page, cloud: LocalCloud) {
   await page.evaluate(() => window.dispatchEvent(new Event('offline')))
 }
 
-test('from the first tap to the pitch, where the network is gone and the data are there', async ({
+test('a coach signs up, enters with the PIN, and still has the data without a network', async ({
   page,
   context,
   cloud,
@@ -64,7 +64,7 @@ test('from the first tap to the pitch, where the network is gone and the data ar
   await page.reload()
   await expect(sessions(page)).toContainText('1')
 
-  // On the pitch the network is gone, and the data are there all the same.
+  // Without a network, the data are still shown.
   consoleErrors.ignore(/Failed to load resource|Firestore/)
   await cutLine(page, cloud)
   await page.reload()
@@ -72,7 +72,7 @@ test('from the first tap to the pitch, where the network is gone and the data ar
   await expect(sessions(page)).toContainText('1')
 })
 
-test('a colleague comes, shows his data to the administrator and enters with his own PIN', async ({
+test('the administrator adds a colleague and looks at his data; he enters with his own PIN', async ({
   page,
   cloud,
   planner,
@@ -91,7 +91,7 @@ test('a colleague comes, shows his data to the administrator and enters with his
   await entered(page, 'Hola, Marta')
   await expect(sessions(page)).toContainText('1')
 
-  // Leaving ends the session that was kept open.
+  // Another profile starts with an empty search, and "Salir" unticks "Mantener sesión abierta".
   await page.getByRole('searchbox').fill('centros')
   await fromProfileMenu(page, 'Entrar como Pedro')
   await page.keyboard.type('1234')
@@ -101,7 +101,7 @@ test('a colleague comes, shows his data to the administrator and enters with his
   await expect(page.getByRole('checkbox', { name: /^Mantener/ })).not.toBeChecked()
 })
 
-test('who signs out offline is asked about what the cloud does not have yet', async ({
+test('signing out offline warns of changes that are not in the cloud yet', async ({
   page,
   cloud,
   planner,
@@ -132,7 +132,7 @@ test('who signs out offline is asked about what the cloud does not have yet', as
   expect(answers).toEqual([])
 })
 
-test('a deleted account leaves nothing, not even what another device has just made', async ({
+test('a deleted account leaves nothing behind, not even what another device has just stored', async ({
   page,
   browser,
   cloud,

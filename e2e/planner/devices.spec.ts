@@ -47,7 +47,7 @@ test('back online, each device has what changed on the other', async ({ page, co
   await expect.poll(text).toMatch(/Luis V\..*Pedro/)
 })
 
-test('a device without room for anything signs in, and has all sessions', async ({
+test('on a device without free storage, a coach can sign in and sees all sessions', async ({
   page,
   cloud,
   planner,
@@ -66,7 +66,7 @@ test('a device without room for anything signs in, and has all sessions', async 
   await expect(sessions(page)).toContainText('2')
 })
 
-test("today's session opens without a network, though it was written elsewhere and never opened here", async ({
+test("today's session opens offline, though another device wrote it and this one never opened it", async ({
   page,
   context,
   cloud,
@@ -92,7 +92,7 @@ test("today's session opens without a network, though it was written elsewhere a
   await expect(blockCards(page)).toHaveCount(1)
 })
 
-test("a club team's new name reaches the coach who was away, on a slow line too", async ({
+test("a coach who had the planner closed gets a club team's new name, even on a slow line", async ({
   page,
   planner,
   cloud,

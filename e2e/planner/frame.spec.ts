@@ -21,7 +21,7 @@ function writeFolders({ marta }: Planner, write: (path: string, data: Record<str
   })
 }
 
-test('a mouse finds its way: the navigation column with its folders, back, the order of a list', async ({
+test('with a mouse: the navigation column and its folders, "back", and the order of a list', async ({
   page,
   planner,
   cloud,
@@ -47,7 +47,7 @@ test('a mouse finds its way: the navigation column with its folders, back, the o
     await expect(title(page, 'Entrenamientos')).toBeVisible()
     await entry('Ejercicios').click()
     await expect(title(page, 'Ejercicios')).toBeVisible()
-    // Without teams there is nothing to unfold.
+    // Without teams the calendar has nothing to unfold, so a double click opens it, too.
     await entry('Calendario').dblclick()
     await expect(title(page, 'Calendario')).toBeVisible()
   })
@@ -67,7 +67,7 @@ test('a mouse finds its way: the navigation column with its folders, back, the o
     await expect(title(page, 'Entrenamientos')).toBeVisible()
   })
 
-  await test.step("one's own order outlives a look at somebody else's data", async () => {
+  await test.step("a list's order is back after a look at somebody else's data, and a double tap resets it", async () => {
     const byName = page.getByRole('menuitemradio', { name: 'Nombre' })
     const openOrder = async () => {
       await button(page, 'Ordenar').click()
@@ -90,7 +90,7 @@ test('a mouse finds its way: the navigation column with its folders, back, the o
     await button(page, 'Ordenar').dblclick()
     await expect(button(page, 'Ordenar')).not.toHaveClass(/\bon\b/)
 
-    // A slower second tap comes when the menu is open, and hits the menu's backdrop.
+    // The second tap of a slow double tap hits the backdrop of the menu, which is open by then.
     await openOrder()
     await byName.click()
     await page.keyboard.press('Escape')
@@ -120,18 +120,13 @@ test('a mouse finds its way: the navigation column with its folders, back, the o
 test.describe('on a phone', () => {
   test.use(phone)
 
-  test('a thumb reaches every place, and the settings hold what it chose', async ({
-    page,
-    planner,
-    cloud,
-    context,
-  }) => {
+  test('searching, the settings, and reporting a problem', async ({ page, planner, cloud, context }) => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await planner.enter(page)
     const search = page.getByRole('searchbox', { name: 'Buscar' })
     const sections = page.getByRole('main').locator('.kset b')
 
-    await test.step('each place has a search of its own', async () => {
+    await test.step('the lists take over the search of the favourites; calendar and settings start without one', async () => {
       await search.fill('salida')
       await button(page, 'Favoritos').tap()
       await search.fill('blocaje')
@@ -149,7 +144,7 @@ test.describe('on a phone', () => {
       await expect(search).toHaveValue('')
     })
 
-    await test.step('choices hold at once and are kept with the profile', async () => {
+    await test.step('settings apply at once and are stored with the profile', async () => {
       await button(page, 'Configuración').tap()
       await button(page, /^Ajustes App/).tap()
       await page.getByRole('radio', { name: 'Oscuro' }).tap()
@@ -173,7 +168,7 @@ test.describe('on a phone', () => {
       await expect.poll(async () => 'dur' in stored().prefs).toBe(false)
     })
 
-    await test.step('a problem can be told', async () => {
+    await test.step('a message that reports a problem can be copied', async () => {
       await button(page, '‹ Configuración').tap()
       await button(page, /^Ayuda y tutoriales/).tap()
       await page.getByLabel('Descripción del fallo o sugerencia').fill(' No abre ')
@@ -216,7 +211,7 @@ test.describe('on a phone', () => {
     await expect(title(page, 'Ejercicios')).toBeVisible()
   })
 
-  test('on a tablet the column lies over the page; a guest reads, and is offered nothing else', async ({
+  test('on a tablet the navigation column lies over the page; a guest can only read', async ({
     page,
     planner,
     cloud,

@@ -19,7 +19,7 @@ test('a thousand sessions and two hundred folders slow nobody down', async ({ pa
   await planner.enter(page, 'luis')
   await expect(page.locator('#khn')).toHaveText('1000')
 
-  // The device has a copy of the sessions by now: entering may take 1.5 s of work.
+  // This time the device has a copy of the sessions, so entering may take at most 1.5 s of work.
   const enterAgain = async () => {
     await page.reload()
     await page.locator('.loading-overlay').waitFor()

@@ -1,14 +1,14 @@
 import { button } from '../controls.ts'
 import { expect, fromProfileMenu, greeted, type Page, phone, test } from './planner.ts'
 
-/** Whoever finds a locked app gets no further than the chooser. */
+/** Whoever finds a locked app gets no further than the profile chooser. */
 
 test.use(phone)
 
 const lockScreen = (page: Page) => page.getByRole('dialog', { name: 'App bloqueada' })
 const chooser = (page: Page) => page.getByRole('heading', { name: 'Bienvenido' })
 
-/** The app is left for a moment, whatever is open in it, and locks. */
+/** Leaves the app for as long as it takes to lock, and returns to it. */
 async function leaveAndReturn(page: Page): Promise<void> {
   const hide = (hidden: boolean) => {
     Object.defineProperty(document, 'hidden', { configurable: true, value: hidden })
@@ -20,7 +20,7 @@ async function leaveAndReturn(page: Page): Promise<void> {
   await expect(lockScreen(page)).toBeVisible()
 }
 
-test('a locked app keeps what was open for its owner, and nothing of it for the next', async ({
+test('a locked app keeps what its owner had open, but shows none of it to the next coach', async ({
   page,
   cloud,
   planner,
@@ -33,7 +33,7 @@ test('a locked app keeps what was open for its owner, and nothing of it for the 
   })
   await planner.enter(page)
 
-  await test.step('its owner goes on where she was, also after a new start', async () => {
+  await test.step('its owner goes on where she was; after a reload the app is still locked', async () => {
     await fromProfileMenu(page, 'Editar')
     await page.getByLabel('Nombre del perfil').fill('Marta R.')
     await leaveAndReturn(page)

@@ -2,7 +2,10 @@ import { test as base, expect, type Page, type TestAccount } from '../harness.ts
 
 export * from '../harness.ts'
 
-/** Opens the whole planner, signed in, with the people of one club in it. */
+/**
+ * For tests of the whole planner. The account has three profiles: Marta is the administrator, Luis a coach, and Ana a guest
+ * who sees Luis's data.
+ */
 
 /** Everybody's PIN, 0042, as it is stored. */
 const PIN = { salt: 'abcd1234', pin: 'ae4528a576cf4f57345641f6057023b4cd0731eb6ccae6866993ed1792ae2427' }
@@ -37,10 +40,10 @@ const ANA = {
 }
 
 export interface Planner extends TestAccount {
-  /** The trees of Marta's and Luis's data. */
+  /** The paths of Marta's and Luis's data in the cloud. */
   marta: string
   luis: string
-  /** Opens the planner as one of them. */
+  /** Signs in and opens the planner with the profile `who`. */
   enter(page: Page, who?: 'marta' | 'luis' | 'ana'): Promise<void>
 }
 

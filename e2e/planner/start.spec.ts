@@ -6,14 +6,14 @@ import { card, openSettings } from '../library/stock.ts'
 import { keepFilesOnDevice, kill, standInForShell } from '../native-shell.ts'
 import { expect, greeted, type Page, phone, test } from './planner.ts'
 
-/** The planner starts in any network, and says so when something cannot be had. */
+/** The planner must start on any network, and say when something can't be loaded or saved. */
 
 test.use(phone)
 test.beforeEach(({ consoleErrors }) => consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/))
 
 const chooser = (page: Page) => page.getByRole('heading', { name: 'Bienvenido' })
 
-/** Lets the page's time pass, second by second, until something shows. */
+/** Moves the page's clock on, second by second, until `shown` is visible. */
 async function showsWithin(seconds: number, shown: Locator) {
   for (let second = 0; second < seconds && !(await shown.isVisible()); second++)
     await shown.page().clock.fastForward(1000)
@@ -43,7 +43,7 @@ test('a slow network, and requests that hang, delay the start by seconds, not by
   await showsWithin(20, page.getByRole('heading', { name: 'Entrenamientos' }))
 })
 
-test('on a silent line the device shows what it knows, but makes no team folders from it', async ({
+test('if the server doesn’t answer, the device shows its copy, but makes no team folders from it', async ({
   page,
   cloud,
   planner,
@@ -52,7 +52,7 @@ test('on a silent line the device shows what it knows, but makes no team folders
   const folders = () => JSON.stringify(cloud.read(lists))
   cloud.write(`${planner.marta}/saved/s1`, { name: 'Lunes', savedAt: 1 })
   writeGroups(cloud, planner.marta, [JUVENIL, CADETE])
-  // The device knows two teams, and that their folders are still to be made.
+  // The device's copy gets two teams. Their folders are still to be made, as the server refuses to write them.
   const refused = page.waitForEvent('console', message => message.text().includes(lists))
   const allow = cloud.levers.set({ path: lists, only: 'write', refuse: 'PERMISSION_DENIED' })
   await planner.enter(page)
@@ -71,7 +71,12 @@ test('on a silent line the device shows what it knows, but makes no team folders
   expect(folders()).not.toContain('Cadete')
 })
 
-test('on a silent line a new device calls nothing empty', async ({ page, context, cloud, planner }) => {
+test('if the server doesn’t answer, a new device shows no empty lists, but asks for a connection', async ({
+  page,
+  context,
+  cloud,
+  planner,
+}) => {
   await context.clock.install({ time: Date.now() })
   await page.goto('')
   await page.getByLabel('Correo electrónico').fill(planner.email)
@@ -123,9 +128,9 @@ test('a failed load is explained and can be tried again, and a refused write is 
   await page.getByRole('button', { name: 'Reintentar' }).click()
   await expect(chooser(page)).toBeVisible()
 
-  // A banner reports a write that the cloud refuses, until it is pressed.
+  // If the server refuses a write, a banner reports that until it is pressed.
   const banner = page.getByRole('button', { name: /^Algún cambio no se ha podido subir a la nube/ })
-  // Only one is refused: entering writes too, and a second refusal would bring the banner back.
+  // Refuses only this document. Entering a profile writes others, too: their refusal would bring the banner back.
   const profiles = `${planner.tree}/a_${planner.uid}_profiles`
   const allowWrites = cloud.levers.set({ path: profiles, only: 'write', refuse: 'PERMISSION_DENIED' })
   const warning = page.waitForEvent('console', message =>
@@ -189,7 +194,7 @@ test('unsaved work is offered again after the app was closed, and back leads to 
   await dialog.getByRole('button', { name: 'Descartar' }).click()
   await expect(dialog).toContainText('sin guardar del ejercicio «Salida»')
 
-  // Tabs that are opened again together both ask.
+  // If a browser restores two tabs at once, both ask about the unsaved work.
   const tab = await context.newPage()
   await tab.goto('')
   await greeted(tab)
@@ -236,7 +241,7 @@ test('the native app, killed and opened again at once, has what was saved withou
     .toContain('Lunes')
 })
 
-/** Shows the page again as a browser does that has kept it in memory. */
+/** Imitates a browser that has kept the page in memory, and shows it again. */
 const goBackToKept = (page: Page) =>
   page.evaluate(() => {
     for (const type of ['pagehide', 'pageshow'])
@@ -260,7 +265,7 @@ test.describe('on an iPhone', () => {
     await addBlock(page, 'Calentamiento', { text: 'Trote suave.' })
     await context.setOffline(true)
     const loaded = page.waitForEvent('load')
-    // The restart must not ask: a page that stayed after "no" could not save anything any more.
+    // The restart must not ask whether to leave the page: after a "no" it would stay, but couldn't save anything any more.
     page.on('dialog', dialog => dialog.dismiss())
     await goBackToKept(page)
     await page.waitForTimeout(3000)

@@ -2,7 +2,7 @@ import type { Route } from '@playwright/test'
 import { expectUnder, expectUsuallyUnder } from '../speed.ts'
 import { greeted, holdBack, phone, test } from './planner.ts'
 
-// The browser calls itself a phone: there, the sign-in client would first load a foreign script, if the app let it.
+// The browser claims to be a phone: on phones, the sign-in client would first load a foreign script, if the app let it.
 test.use({
   ...phone,
   userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) AppleWebKit/605.1.15',
@@ -39,7 +39,7 @@ test('a first visit asks for few scripts', async ({ page }) => {
   }
 })
 
-test('with one bar of signal the planner opens with what the device knows', async ({
+test("with one bar of signal the planner soon opens with the device's copy of the data", async ({
   page,
   cloud,
   planner,

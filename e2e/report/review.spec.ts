@@ -31,7 +31,7 @@ test('a drawn board fills in the exercise, as far as the coach agrees', async ({
   const people = page.locator('.block .gk .count-row')
   const materials = page.locator('.block .mats .count-row')
 
-  await test.step('deciding and typing', async () => {
+  await test.step('the coach accepts changes, and types words of his own', async () => {
     await expect(description).toHaveValue('L1 tira dispara a P1.')
     await expect(button(review, 'Aplicar marcados (0)')).toBeEnabled()
     await decide(painted(description, 'y'), 'Aceptar')
@@ -71,7 +71,7 @@ test('a drawn board fills in the exercise, as far as the coach agrees', async ({
     await expect(materials).toHaveText(['Petos4'])
   })
 
-  await test.step('everything is applied; a later change of the board is reported until it is discarded', async () => {
+  await test.step('everything is applied; a changed board is reported until its proposal is discarded', async () => {
     await button(await openReview(page), 'Actualizar todo').click()
     await expect(field(page, 'Disposición inicial')).toHaveValue(
       'El portero (P1) en el centro de la portería. El lanzador (L1) dentro del área, en el centro. ' +
@@ -135,7 +135,7 @@ test.describe('on a phone', () => {
     const review = await openReview(page)
     const step = (number: number) => field(review, `Paso ${number}`)
 
-    await test.step('a note written since the last review is the one that shows', async () => {
+    await test.step('a reopened review shows the note that was written since', async () => {
       await expect(button(review, 'Fase 2, con cambios por decidir')).toHaveAttribute('aria-pressed', 'true')
       await button(review, 'Cerrar sin aplicar').tap()
       await field(page, 'Nota final (sin número)').fill('Nueva')
@@ -151,7 +151,7 @@ test.describe('on a phone', () => {
       await expect(step(2)).toHaveValue('LAN dispara a POR.')
     })
 
-    await test.step('a proposed step replaces the old one when typed in, and leaves it when removed', async () => {
+    await test.step('typing in a proposed step accepts it, and removing one keeps the old step', async () => {
       await placeCaret(step(2), 'LAN'.length)
       await page.keyboard.type(' nunca')
       await expect(step(1)).toHaveValue('LAN nunca dispara a POR.')
@@ -166,7 +166,7 @@ test.describe('on a phone', () => {
     await button(review, 'Fase anterior').tap()
     await expect(review).toContainText('Sin propuesta: aquí no hay pizarra de Tesel con flechas.')
     await placeCaret(field(review, 'Nombre del ejercicio'), 'Caídas Caída tras '.length)
-    // A phone's keyboard sends its word again at each letter.
+    // A phone's keyboard sends the whole unfinished word again at each letter.
     const keyboard = await page.context().newCDPSession(page)
     for (const text of ['u', 'un'])
       await keyboard.send('Input.imeSetComposition', { text, selectionStart: 2, selectionEnd: 2 })

@@ -9,7 +9,7 @@ import { workOf, workUntilShown } from '../work.ts'
 import type {} from './proposal-page.ts'
 import { openReview, storedBoard } from './review.ts'
 
-/** As many people as materials and as arrows, scattered over the field. */
+/** `count` items scattered over the field: as many people as materials and as arrows. */
 function crowded(count: number, seed = 0) {
   const spot = (i: number) => [(((i + seed) * 7.3) % 60) - 30, ((i + seed) * 3.7) % 31] as const
   const people = Array.from({ length: count / 3 }, (_, i) =>
@@ -22,7 +22,7 @@ function crowded(count: number, seed = 0) {
   ])
 }
 
-test('proposing from four full boards', async ({ page, context }) => {
+test('proposing texts from four full boards', async ({ page, context }) => {
   await servePage(context, 'proposal.html', await bundlePage(`${import.meta.dirname}/proposal-page.ts`))
   await page.goto('proposal.html')
   const runs = 5
@@ -34,7 +34,7 @@ test('proposing from four full boards', async ({ page, context }) => {
     return (await workOf(page, task)) / runs
   }
 
-  // A cold first figure would flatter the ratio.
+  // The first run isn't measured: it is slower, which would make the ratio below look too good.
   await work(150)
   await expectUsuallyUnder(async () => {
     const usual = await work(150)
@@ -45,7 +45,7 @@ test('proposing from four full boards', async ({ page, context }) => {
   })
 })
 
-test('a key in a marked text of 600 words', async ({ page, planner, cloud }) => {
+test('pressing a key in a text of 600 words whose changes are marked', async ({ page, planner, cloud }) => {
   const library = await stock(page, cloud, planner.marta)
   const text = Array.from({ length: 90 }, (_, i) => `Luego, J${i} pasa fuerte a J${i + 1}.`).join(' ')
   library.exercise('e', 'Largo', { text, ...storedBoard(crowded(150)) })
@@ -54,7 +54,7 @@ test('a key in a marked text of 600 words', async ({ page, planner, cloud }) => 
   await openItem(page, 'Largo')
   const description = descriptionField(await openReview(page))
   expect((await description.inputValue()).split(' ').length).toBeGreaterThan(600)
-  // At the beginning of the text, where no common start shortens the comparison.
+  // At the beginning of the text the comparison takes longest: there is no common start that it can skip.
   await placeCaret(description, 0)
 
   await expectUsuallyUnder(async () => [

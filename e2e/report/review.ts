@@ -2,7 +2,7 @@ import type { Locator } from '@playwright/test'
 import { button } from '../editing/editor.ts'
 import type { Page } from '../harness.ts'
 
-/** A coach's steps in the review of what an exercise's boards propose. */
+/** Steps for tests of the review, where a coach accepts or rejects the texts proposed from an exercise's boards. */
 
 export function autoButton(page: Page): Locator {
   return page.getByRole('button', { name: /^Rellenar desde la pizarra/ }).and(page.locator(':not([inert] *)'))
@@ -11,7 +11,7 @@ export function autoButton(page: Page): Locator {
 export async function openReview(page: Page): Promise<Locator> {
   await autoButton(page).click()
   const review = page.getByRole('dialog', { name: 'Rellenar desde la pizarra' })
-  // Marks are pressed by their place, so the dialog must have come to rest.
+  // Tests tap marks at their coordinates, so the dialog must have stopped moving.
   await review.evaluate(dialog => Promise.all(dialog.getAnimations().map(({ finished }) => finished)))
   return review
 }
@@ -20,7 +20,7 @@ export function field(within: Page | Locator, name: string): Locator {
   return within.getByRole('textbox', { name, exact: true })
 }
 
-/** What is painted in a field: `y` proposed, `r` to be removed, `g` accepted, `k` kept, `b` typed. */
+/** The painted words of a field: `y` are proposed, `r` to be removed, `g` accepted, `k` kept, `b` typed. */
 export function painted(field: Locator, paint: 'y' | 'r' | 'g' | 'k' | 'b'): Locator {
   return field.locator('..').locator(`.mark.${paint}`)
 }

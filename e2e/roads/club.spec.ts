@@ -61,7 +61,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
       await page.clock.setSystemTime(TODAY)
       await planner.enter(page)
 
-      await test.step('the administrator gives him the team', async () => {
+      await test.step('the administrator gives the coach a team', async () => {
         await openSettings(page, 'Gestión de Usuarios')
         await expectAccessible(page)
         await button(page, /Luis Vega Entrenador/).click()
@@ -100,7 +100,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         expect(cloud.under(`${marta}/saved/`).size).toBe(0)
       })
 
-      await test.step('a guest reads all of it, and changes nothing', async () => {
+      await test.step('a guest can see the coach’s work, and change nothing', async () => {
         await enterAs(page, 'Ana Gil')
         const before = structuredClone([cloud.under(`${luis}/`), cloud.under(`${marta}/`)])
         const expectReadOnly = async () => {
@@ -147,7 +147,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         expect([cloud.under(`${luis}/`), cloud.under(`${marta}/`)]).toEqual(before)
       })
 
-      await test.step('the team is renamed, and folders, days, notes and archive follow', async () => {
+      await test.step('a renamed team keeps its folders, days, notes and archive', async () => {
         cloud.write(`${luis}/wk/dn|Juvenil|${THURSDAY}`, { goal: 'Llevar petos' })
         cloud.write(`${luis}/opts/temporadas`, { v: 1, t: 1, eq: { Juvenil: [{ t: '2024-25' }] }, av: {} })
         await button(page, /Luis Vega/).click()

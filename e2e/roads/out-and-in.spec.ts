@@ -17,7 +17,7 @@ const EXERCISE = 'Tres conos'
 /** Not compared: the time of a write, and `src`, in which an imported exercise keeps its session's old id. */
 const NOT_CARRIED = ['velmarAt', 'src']
 
-/** All that a profile's library holds. An import may make new ids, so names stand in their place; empty texts count as none. */
+/** All that a profile's library holds, without empty texts. Names replace the ids, since an import may make new ones. */
 function storedLibrary(cloud: LocalCloud, tree: string) {
   const docs = (collection: string) =>
     [...cloud.under(`${tree}/${collection}/`)].map(([path, data]) => ({
@@ -39,7 +39,7 @@ function storedLibrary(cloud: LocalCloud, tree: string) {
   })
 }
 
-/** Turns a phone sideways while `draw` runs, as the board app asks for. */
+/** Turns a phone sideways while `draw` runs, as the board app asks coaches to do. */
 async function sideways(page: Page, draw: () => Promise<void>): Promise<void> {
   const held = page.viewportSize()!
   if (held.width < held.height) await page.setViewportSize(phoneSideways.viewport)
@@ -62,7 +62,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
   test.describe(`on a ${device}`, () => {
     test.use(options)
 
-    test('a library goes out as a file and comes in again', async ({ page, planner, cloud }) => {
+    test('an exported library can be imported again after a reset', async ({ page, planner, cloud }) => {
       const stored = () => storedLibrary(cloud, planner.luis)
       writeGroups(cloud, planner.luis, TEAMS.slice(0, 1))
       await page.clock.setSystemTime(TODAY)
@@ -145,7 +145,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await leave(page)
       })
 
-      await test.step('the trash gives the session back, in its folder but without its day', async () => {
+      await test.step('restoring a session puts it back in its folder, but not on its day', async () => {
         await trash(page, SESSION)
         await openSettings(page, 'Papelera')
         await expect(page.locator('.trash-row')).toHaveText([/^Tiros y rechaces.*en 30 días/])

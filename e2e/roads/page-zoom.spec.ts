@@ -20,7 +20,7 @@ const sight = (page: Page) =>
     return { width, x: width / 2, y: height / 2, offsetLeft }
   })
 
-/** Moves two fingers, side by side, to these distances from the middle of what is in sight, as shares of its width. */
+/** Moves two fingers side by side. Their distances from the middle of what is in sight are `shares` of its width. */
 async function pinch(page: Page, ...shares: number[]): Promise<void> {
   const { width, x, y } = await sight(page)
   await gesture(
@@ -51,7 +51,7 @@ async function resizeOver(stage: Locator): Promise<void> {
   }
 }
 
-/** Drags one finger across this share of the width, to the left if negative. Returns how far the page moved along. */
+/** Drags one finger by `way`, a share of the width; to the left if it is negative. Returns how far the page moved along. */
 async function drag(page: Page, way: number): Promise<number> {
   const { width, x, y, offsetLeft } = await sight(page)
   // The finger rests before it lifts: otherwise the page would glide on.

@@ -86,7 +86,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await (await reportCode).finished()
       })
 
-      await test.step('offline it opens from its day, with its pictures', async () => {
+      await test.step('offline, the session opens from the calendar, with its pictures', async () => {
         await context.setOffline(true)
         await openThursday(page)
         await expect(blockCards(page)).toHaveCount(3)
@@ -95,7 +95,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await expectAccessible(page)
       })
 
-      await test.step('its phases are gone through, and the last one gets a text', async () => {
+      await test.step("the coach goes through an exercise's phases, and explains the last one", async () => {
         await (device === 'phone' ? goThroughInFullScreen : goThroughInCard)(blockCards(page).last())
       })
 

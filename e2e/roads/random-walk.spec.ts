@@ -8,12 +8,12 @@ import { Walker } from './walker.ts'
 
 /**
  * Whatever somebody taps and types, with or without a network, the planner shows something, reports no error and
- * stores nothing broken. More walks: `VELMAR_SEEDS=7,8,9`; odd seeds hold a phone.
+ * stores nothing broken. `VELMAR_SEEDS=7,8,9` chooses other walks; those with odd seeds use a phone.
  */
 const SEEDS = (process.env.VELMAR_SEEDS ?? '1,2').split(',').map(Number)
 const STEPS_PER_LEG = Number(process.env.VELMAR_STEPS ?? 15)
 
-/** Where a leg begins: what shows there, and the controls that lead to it, the nearest first. */
+/** Where a leg of the walk begins: what shows only there, and the controls that lead there, the nearest first. */
 interface Place {
   readonly sign: string
   readonly way: readonly RegExp[]
@@ -110,7 +110,7 @@ async function somethingToUse(page: Page, walker: Walker) {
   let controls = await walker.controls()
   if (!controls.length)
     await expect(async () => {
-      // A list that was opened while the page still glided may be out of sight, and covers the rest.
+      // A list that was opened while the page was still scrolling may be out of sight, but blocks everything else.
       if (await page.getByRole('listbox').count()) await walker.back()
       controls = await walker.controls()
       expect(controls, 'what can be used on the screen').not.toEqual([])
@@ -155,7 +155,7 @@ function flawsOf(cloud: LocalCloud, tree: string, everStored: ReadonlySet<string
 async function stockSessions(page: Page, cloud: LocalCloud, tree: string): Promise<void> {
   const library = await stockCalendar(page, cloud, tree)
   const blocks = ['Rondo', 'Blocajes'].map(name => ({ name, type: 'principal', dur: 10 }))
-  // The calendar's stock has summaries only.
+  // `stockCalendar` stores these sessions without their blocks.
   for (const id of ['centros', 'caidas', 'partido'])
     library.session(id, `Sesión de ${id}`, { total: 20 }, blocks)
   for (const { name } of blocks) library.exercise(name, name)

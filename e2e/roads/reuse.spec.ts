@@ -98,7 +98,7 @@ test('exercises and sessions that are used again change only where somebody edit
     await page.mouse.move(zone.x, zone.y, { steps: 4 })
     await page.mouse.up()
     await expect(page.locator('.block[data-bt=calentamiento]')).toHaveCount(1)
-    // A click that comes at once counts as the end of the drag.
+    // A click right after the drop would count as part of the drag.
     await page.waitForTimeout(400)
     await save(page)
     await answer(page, 'No, solo esta sesión')

@@ -14,7 +14,7 @@ const YELLOW = { ...ROBLEDAL, c1: '#FFD500', c2: '#14337A', pal: ['#FFD500', '#1
 const smallPhone = { ...phone, viewport: { width: 360, height: 640 } }
 const zoomedPhone = { ...phone, viewport: { width: 260, height: 563 } }
 
-/** Each theme is checked with each club, and each theme and club both with long names and with an empty planner. */
+/** These looks cover each theme with each club, and each theme and club both with long names and without data. */
 const LOOKS = [
   { name: 'a small phone', device: smallPhone, colorScheme: 'light', club: YELLOW, isFull: true },
   { name: "a phone's browser at 150 %", device: zoomedPhone, colorScheme: 'light', club: RED, isFull: true },

@@ -7,13 +7,13 @@ import { expect, type Page, phone, test } from '../planner/planner.ts'
 import { expectUsuallyUnder, median } from '../speed.ts'
 import { workOf } from '../work.ts'
 
-/** A mid-range phone takes four times as long. */
+/** A mid-range phone takes four times as long as the computer that runs the tests. */
 const SLOWDOWN = 4
 const AT_ONCE_MS = 100
 const CHANGE_OF_VIEW_MS = 400
 /** For showing another week or month: the browser needs half of it to lay out and paint the days. */
 const OTHER_DAYS_MS = 130
-/** "Ordenar" opens only once no second tap has come, which would mean something else. */
+/** "Ordenar" waits this long before it opens its menu: a second tap would reset the order instead. */
 const SECOND_TAP_MS = 250
 
 const TEAMS = Array.from({ length: 8 }, (_, k) => ({ ...fullTeam(k), of: `t${k}` }))
@@ -39,7 +39,7 @@ async function untilIdle(page: Page): Promise<void> {
   await expect.poll(work, { timeout: 90_000, intervals: [0] }).toBeLessThan(8)
 }
 
-/** Takes the time from the next key or click until `shown` has changed and is painted. */
+/** Measures the time from the next key press or click until the page has changed, contains `shown` and is painted. */
 function timeNextInput(shown: string) {
   const painted = new Promise<number>(resolve => {
     const begin = ({ timeStamp }: Event) => {
@@ -106,7 +106,7 @@ function expectShown(what: string, wait: () => Promise<number>, bound = AT_ONCE_
 
 test.use(phone)
 
-test('three seasons of work hold nothing up on a mid-range phone', async ({ page, planner, cloud }) => {
+test('three seasons of work slow nothing down on a mid-range phone', async ({ page, planner, cloud }) => {
   test.setTimeout(600_000)
   const library = await stockYears(page, cloud, planner.marta, 1)
   library.session('today', 'La de hoy', { savedAt: TODAY.getTime() }, BLOCKS)

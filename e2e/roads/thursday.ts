@@ -32,7 +32,7 @@ export async function addSquats(page: Page): Promise<Locator> {
   return block
 }
 
-/** A complex exercise: its layout and three phases, each drawn on a copy of the board before. */
+/** Adds a complex exercise: its layout and three phases, each drawn on a copy of the previous board. */
 export async function addShots(page: Page): Promise<Locator> {
   const block = await addBlock(page, 'Parte principal', { minutes: 25 })
   await button(block, 'Complejo').click()

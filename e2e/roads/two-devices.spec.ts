@@ -30,7 +30,7 @@ import { expectToast } from '../toasts.ts'
 
 const caret = (field: Locator) => field.evaluate((field: HTMLInputElement) => field.selectionStart)
 
-/** All of them show the same team's calendar. */
+/** Opens the same team's calendar on all devices. */
 async function planOn(devices: readonly Page[], planner: Planner, cloud: LocalCloud): Promise<void> {
   for (const page of devices) await stockCalendar(page, cloud, planner.marta)
   for (const page of devices) {
@@ -107,20 +107,20 @@ test('two devices that stay open show each other’s work, and keep it', async (
         new Promise<void>(heard => addEventListener('velmar-cloud-synced', () => heard(), { once: true })),
     )
     await hire(mobile, 'Jon')
-    // Before this news, saving would still start from the list without Jon.
+    // Until the laptop has heard of Jon, it would add Eva to a list without him.
     await news
     await laptop.getByRole('textbox', { name: 'Nombre', exact: true }).fill('Eva')
     await button(laptop, 'Guardar persona').click()
     for (const page of [laptop, mobile])
       for (const name of ['Eva', 'Jon']) await expect(button(page, `Editar a ${name}`)).toBeVisible()
-    // A card without changes closes when its person is deleted elsewhere.
+    // An open card without changes closes when another device deletes its person.
     await button(laptop, 'Editar a Jon').click()
     await button(mobile, 'Quitar a Jon').click()
     await expect(button(laptop, 'Editar a Eva')).toBeVisible()
     await tab(laptop, 'Identidad').click()
   })
 
-  await test.step('the form of a mesocycle that nobody has changed', async () => {
+  await test.step('the open form of a mesocycle, as long as nothing is changed in it', async () => {
     for (const page of [laptop, mobile]) {
       await tab(page, 'Organización').click()
       await openCard(page, 'Juvenil', 'Mesociclos')

@@ -11,7 +11,7 @@ export interface Control {
   readonly index: number
 }
 
-/** What would end the walk: it signs out, leaves the page, or changes the people and PINs that the walker knows. */
+/** Controls that would end the walk: they sign out, leave the page, or change the people and PINs that the walker knows. */
 const OUT_OF_BOUNDS =
   /Cerrar sesión|Volver a abrir|Cambiar.* PIN|Enviar|^Editar$|^(Editar|Eliminar) (Marta|Luis|Ana)/
 const TEXTS = [
@@ -38,7 +38,7 @@ export class Walker {
   constructor(page: Page, seed: number) {
     this.#page = page
     this.random = randomNumbers(seed)
-    // With a listener, no window of the system opens.
+    // With a listener, the browser doesn't open the system's file dialog.
     page.on('filechooser', () => {})
     page.on('dialog', question => void question.accept())
   }
@@ -107,7 +107,7 @@ declare global {
   var walkedControls: Element[]
 }
 
-/** In the page. Controls out of sight count when the layer that holds them is on top: a tap scrolls to them. */
+/** Runs in the page. Also finds controls that are out of sight if their layer is on top: a tap scrolls to them. */
 async function findControls(): Promise<Control[]> {
   await new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
   const FIELDS = 'textarea, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range])'
@@ -134,7 +134,7 @@ async function findControls(): Promise<Control[]> {
   })
 }
 
-/** In the page: scrolls to a control if need be, and says where it is. */
+/** Runs in the page: scrolls to a control if necessary, and returns where it is. */
 function reachControl(index: number) {
   const control = walkedControls[index]
   if (!control?.isConnected) return undefined

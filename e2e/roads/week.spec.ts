@@ -69,7 +69,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await expectAccessible(page)
       })
 
-      await test.step('a warm-up is written, and a physical exercise takes a ready sheet', async () => {
+      await test.step('a warm-up is written, and a physical exercise gets a ready-made sheet', async () => {
         await addWarmUp(page)
         await expect(nameField(await addSquats(page))).toHaveValue('Sentadilla')
       })
@@ -103,7 +103,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
           .locator('.week-day-head')
           .click({ clickCount: device === 'phone' ? 1 : 2 })
         await expectAccessible(page)
-        // The warm-up's cone is one of the two that the shots need.
+        // The warm-up can use one of the two cones that the shots need, so two are enough.
         const material = page.locator('.summary-card', { hasText: 'Material del día' }).getByRole('listitem')
         await expect(material).toHaveText(['Aros 1', 'Balones 1', 'Conos 2'])
       })

@@ -24,7 +24,7 @@ export function AppProvider({ children }: { children: ReactNode }) {
       ...operations,
       ...actionsOf(state.prof),
       prefProf: prefsProfile(state.prof, state.datap),
-      // By default, `list` was made from `state.profs`: a screen gets those together with this function.
+      // `seen` is what `list` was made from: by default the profiles that the screen got together with this function.
       async saveProfiles(list, cats, seen = state.profs) {
         const isFirst = !adminOf(seen) && !!adminOf(list)
         if (isFirst && !(await accountStands().catch(withoutLine))) return
@@ -72,7 +72,7 @@ const operations: Omit<
   signOut,
   deleteAccount,
   switchProfile() {
-    // Saves what the club's page saves by itself. On the lock screen the user can't be asked about other changes.
+    // Saves what the club's page saves automatically. It can't ask about other changes: this also runs on the lock screen.
     clubServices.clubLeaveGuard(() => {})
     switchProfile()
   },

@@ -41,7 +41,7 @@ export function AppRoot() {
   useMenuScrollLock()
   useBodyClasses()
   useRootBack()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: an offer ends when the profile that got it is left
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an offer (message with a button) ends when its profile is left
   useEffect(() => withdrawOffer, [prof?.id])
   useEffect(() => setSplashDone(!!bootErr || (phase !== 'boot' && !isWaiting)), [bootErr, phase, isWaiting])
 
@@ -92,7 +92,7 @@ function WipeBackup() {
   return <Suspense>{request && <BackupBeforeWipeDialog {...request} />}</Suspense>
 }
 
-/** Whether the shown profile's data are still to come; never for longer than `LOAD_GATE_MS`. */
+/** Whether the app still waits for the shown profile's data. It does so no longer than `LOAD_GATE_MS`. */
 function useDataWait(): boolean {
   const { phase, prof, datap, onb } = useApp()
   const entries = useStore(appStore, state => state.entries)

@@ -24,7 +24,7 @@ export type AppState = Pick<
   readonly entries: number
   /** The open profile was deleted or may no longer see the data shown, and has unsaved work there. */
   readonly isOut: boolean
-  /** Changes to the profiles that show already and are still to be written to the cloud. */
+  /** Changes to the profiles: the screens show them already, but the cloud doesn't have them yet. */
   readonly unsaved: readonly ProfilesEdit[]
   /** The stamp of the stored profiles that this device last replaced: for a moment, reads may still answer with those. */
   readonly replaced: number
@@ -69,7 +69,7 @@ export const appStore = createStore<AppState>(() => ({
 export const getApp = appStore.getState
 export const setApp = (part: Partial<AppState>): void => appStore.setState(part)
 
-/** The signed-in account's part of every path; empty when nobody is. */
+/** The account's part of every path; empty when nobody is signed in. */
 export function accountKey(): string {
   return getApp().account?.uid ?? ''
 }

@@ -4,7 +4,7 @@ import { LOAD_GATE_MS, useSplashDone } from '../shell/views/loading-gate.ts'
 import { AppProvider } from './app-provider.tsx'
 import { AppRoot } from './app-root.tsx'
 
-/** Short enough not to wait for, long enough not to flash. */
+/** How long the splash shows at least: a shorter one would only flash up. */
 const SPLASH_MS = 1850
 const FADE_MS = 1000
 
@@ -30,7 +30,7 @@ function Splash() {
   return <LoadingSplash out={out} gone={gone} />
 }
 
-/** Whether that much time has passed since `running` began. */
+/** Whether so many `milliseconds` have passed since `running` became true. */
 function usePassed(milliseconds: number, running = true): boolean {
   const [passed, setPassed] = useState(false)
   useEffect(() => {

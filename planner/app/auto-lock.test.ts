@@ -65,7 +65,7 @@ test.each([
   ['leave', 3000, true],
   ['5', 4 * MINUTE, false],
   ['5', 5 * MINUTE, true],
-  // Devices correct their clocks by less than a minute; more than that was done by a person.
+  // A device corrects its clock by less than a minute. A person who sets it back further may want to avoid the lock.
   ['leave', -0.9 * MINUTE, false],
   ['leave', -2 * MINUTE, true],
   ['5', -2 * MINUTE, true],
@@ -88,7 +88,7 @@ test('setting the clock back to when the app was left does not avoid the lock wh
   expect(lock).toHaveBeenCalled()
 })
 
-test('"leave" locks nobody who stays', () => {
+test('the setting "leave" does not lock the app while it stays open', () => {
   watch('leave')
   vi.advanceTimersByTime(60 * MINUTE)
   expect(lock).not.toHaveBeenCalled()

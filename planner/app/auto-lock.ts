@@ -2,13 +2,13 @@
 type AutoLock = string | undefined
 
 const LOOK_MS = 10_000
-/** A glance at another app locks nothing. */
+/** How long the app can be left before "leave" locks it: a glance at another app must not. */
 const LEFT_MS = 3000
-/** How far back a device sets its clock by itself. */
+/** A device may correct its own clock by this much. If it was set back further, somebody did that. */
 const CORRECTION_MS = 60_000
 const ACTIVITY = ['pointerdown', 'keydown', 'touchstart', 'scroll']
 
-/** Whether an app that was left so long ago, and perhaps closed by the phone since, is to be locked. */
+/** Whether the app must be locked after nobody has used it for `awayMs`. The phone may have closed it in the meantime. */
 export function isLockDue(setting: AutoLock, awayMs: number): boolean {
   if (!setting) return false
   const limitMs = setting === 'leave' ? LEFT_MS : Number.parseInt(setting, 10) * 60_000
@@ -16,10 +16,10 @@ export function isLockDue(setting: AutoLock, awayMs: number): boolean {
   return awayMs >= limitMs || awayMs < -CORRECTION_MS
 }
 
-/** People can set the first clock back, and the second may stand still while the device sleeps. */
+/** Two clocks, since people can set the first one back, and the second may stand still while the device sleeps. */
 const clocks = () => [Date.now(), performance.now()]
 
-/** Calls `lock` once the app has been left alone, until the returned function is called. */
+/** Calls `lock` once the app has been left alone for as long as `setting` says. The returned function ends this. */
 export function watchAutoLock(setting: AutoLock, lock: () => void, page: Document = document): () => void {
   if (!setting) return () => {}
   const locksAtRest = setting !== 'leave'

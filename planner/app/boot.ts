@@ -79,7 +79,7 @@ function goOnSigningUp({ email }: Account, step: 2 | 3): void {
   setApp({ phase: 'signup' })
 }
 
-/** Loads the account, or says why that can't be. */
+/** Loads the account, or shows why that has failed. */
 export async function retryBoot(): Promise<void> {
   const { account } = getApp()
   if (!account) return
@@ -119,7 +119,7 @@ async function loadAccount(account: Account, signup?: PendingSignup): Promise<vo
     () => {},
   )
   await loadProfiles(uid)
-  // People may choose their profile before the crest is there.
+  // Waits for the club's crest, but only for a second: people can also choose their profile without it.
   await Promise.race([club, sleep(1000)])
 
   const { profs } = getApp()
@@ -170,10 +170,10 @@ async function isAbandoned(uid: string): Promise<boolean> {
   return meta?.exists === false
 }
 
-/** How long the start waits for the database's first answer where this device knows the data itself. */
+/** How long the start waits for the server's first answer if this device has a copy of the data. */
 const SILENCE_MS = 1500
 
-/** Without an answer the app starts with what this device knows; account and data are checked once the server is heard. */
+/** If the server is silent, the app starts with the device's copy. Account and data are checked once there is an answer. */
 async function outlastSilence({ uid }: Account, patience: number): Promise<void> {
   if (!(await cloudStore.hearServer(profilesPath(uid), patience))) return
   await authService.ready().catch(() => {})
@@ -187,10 +187,10 @@ function catchUp(): void {
   if (uid) reloadProfiles(uid).catch(() => {})
 }
 
-/** A device that was put away for so long may have slept, and lost its connection without having noticed. */
+/** If the app was in the background for longer, the device may have slept, and lost its connection without noticing. */
 const SLEEP_MS = 10_000
 
-/** Saves when the app is put away, as it may never be opened again, and reconnects when it is back. */
+/** Saves when the app goes to the background, as it may be ended there, and reconnects when it comes back. */
 function followPauses(): void {
   let leftAt = 0
   window.addEventListener('online', () => cloudStore.followAnew().then(catchUp))
@@ -203,7 +203,7 @@ function followPauses(): void {
   })
 }
 
-/** Earlier versions kept their data on the device. */
+/** Deletes the database that earlier versions of the app have left on the device. */
 function forgetLegacyDatabase(): void {
   try {
     indexedDB.deleteDatabase('velmar-norba')
@@ -212,7 +212,7 @@ function forgetLegacyDatabase(): void {
   }
 }
 
-/** So that a report can be made offline. After a failure it is fetched when a report is first asked for. */
+/** Lets reports be made offline. If this fails, the code is fetched when a report is first asked for. */
 function fetchReportCodeWhenIdle(): void {
   whenIdle()
     .then(() => import('../report/pdf/build-report.ts'))

@@ -8,7 +8,7 @@ import { ADMIN, type Planner, startPlanner, TREE, UID } from './testing/planner.
 import { fillProfile } from './testing/profile.ts'
 
 vi.mock('../shell/dialogs/toast.ts')
-// Says that sessions of earlier versions have been filed already.
+// Makes the planner believe that it has already filed the sessions of earlier versions.
 vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
 
 const LUIS: Profile = { id: 'l', name: 'Luis', admin: false, role: 'coach', dk: 'pf', teams: [] }
@@ -55,7 +55,7 @@ test.each([0, 50, 150, 300, 1000])(
   },
 )
 
-test.each([0, 100, 300, 700])('club teams chosen one after the other (%i ms) are all carried', async gap => {
+test.each([0, 100, 300, 700])('a coach gets all club teams that he chooses %i ms apart', async gap => {
   const server = new MemoryServer()
   fillProfile(server)
   server.write(profilesPath(UID), profilesDocument({ list: [ADMIN, LUIS], cats: [] }))
@@ -88,7 +88,7 @@ test('an open editor offers the categories that another device adds', async () =
   expect(ownLists.ownListsStore.getState().own.cats).toEqual(['Reflejos'])
 })
 
-test('a new device that opened a profile on a silent line has its folders and teams once the server is heard', async () => {
+test('a new device that opens a profile while the server is silent gets its folders and teams later', async () => {
   const server = new MemoryServer()
   fillProfile(server)
   const { enter, folders, teams } = planners[0]!

@@ -19,7 +19,7 @@ import { reloadProfiles } from './profile-list.ts'
 
 /** Follows the documents that are shown, and reads them again when another device has changed them. */
 
-/** How long following waits at the start, and when another profile's data open: reading them comes first. */
+/** How long to wait before following, at the start and when another profile is opened: reading the data comes first. */
 const START_MS = 1500
 
 /** Changes come in bursts: renaming a team changes each of its days. */
@@ -102,7 +102,8 @@ async function reload(path: string): Promise<void> {
     await reloadProfiles(uid)
     const { binding, carried, noted = [] } = getTeamStore()
     const teams = getApp().datap?.teams
-    // This device has chosen these teams itself. Taken for another device's choice, they would spoil the next one made here.
+    // If this device has chosen these teams itself, there is nothing to take over. Doing so would disturb its next choice,
+    // which may be under way.
     if (binding?.base !== dataPath() || sameJson(teams, carried)) return
     setCarriedTeams(teams)
     return takeGivenTeams(teams?.filter(id => !noted.includes(id)) ?? [])
@@ -113,8 +114,8 @@ async function reload(path: string): Promise<void> {
 }
 
 /**
- * Reads all that is shown again, after a time without connection. The lists come before the teams: reading the teams also
- * updates their folders and days, which must not be done by old lists. What can't be read stays as it is.
+ * After an outage, reads again whatever is shown. The lists come before the teams: reading the teams also updates their
+ * folders and days, which must not be done with old lists. What can't be read stays as it is.
  */
 export async function readShownAnew(): Promise<void> {
   reloadViewerMarks(cloudStore).catch(() => {})

@@ -7,15 +7,16 @@ import { adminOf } from './profile-list.ts'
 import { accountStands } from './sign-out.ts'
 
 /**
- * Applies the list of profiles when another device has changed it: a deleted profile is left, and one that may no longer
- * see the data shown goes back to its own. Nothing more is saved to those data, and unsaved work isn't given up without
- * a question.
+ * Reacts when another device changes the list of profiles. If the open profile was deleted, the app leaves it. If the
+ * profile may no longer see the data shown, the app shows the profile's own. Nothing more is saved to the former data, and
+ * the coach is asked before unsaved work is lost.
  */
 export function followProfiles(): void {
   appStore.subscribe((state, before) => {
     const isChoosing = state.phase === 'welcome' && before.phase === 'welcome'
     if (isChoosing && adminOf(before.profs) && !adminOf(state.profs)) void seekAdministrator()
-    // Delayed, as an editor that was just left is still mounted. Users who chose to stay aren't asked at every new list.
+    // Not checked at every new list, or a coach who chose to stay would be asked again each time. Delayed, as an editor that
+    // was just left is still mounted.
     const hasMoved = state.view !== before.view || state.entries !== before.entries
     if (hasMoved || isAstray(state) !== isAstray(before)) setTimeout(leaveIfAstray)
   })

@@ -18,15 +18,15 @@ export function lazyScreen<P extends object = object>(load: () => Promise<Compon
   })
 }
 
-/** For a real promise React would show the placeholder, and keep it for a third of a second. */
+/** Not a real promise: while waiting for one, React would show the placeholder for a third of a second. */
 function atOnce<T>(value: T): Promise<T> {
   // biome-ignore lint/suspicious/noThenProperty: it takes the place of a promise
   return { then: (done: (value: T) => void) => done(value) } as Promise<T>
 }
 
 /**
- * Fetches the code of all screens in turn: on a pitch the network may be gone when one is first opened. What could not
- * be had is left for the next call.
+ * Fetches the code of all screens in turn: on a pitch the network may be gone when one is first opened. What fails is
+ * tried again at the next call.
  */
 export async function fetchScreens(): Promise<void> {
   for (const load of screens.splice(0)) await load().catch(() => screens.push(load))

@@ -8,7 +8,7 @@ import { clubServices } from '../core/teams/club-services.ts'
 import { isSettingsPage } from '../shell/views/views.ts'
 import { getApp, setApp, showView } from './app-state.ts'
 
-/** Goes to a view; unsaved changes of the club are settled before. */
+/** Goes to a view. If the club has unsaved changes, the coach is asked first what to do with them. */
 export function go(view: View, opening?: EditorOpening): void {
   const show = () => showView(view, opening)
   if (!clubServices.clubLeaveGuard(show)) show()

@@ -21,23 +21,23 @@ import { isLockDue } from './auto-lock.ts'
 import { readShownAnew } from './follow-cloud.ts'
 import { asListed, patchSelf } from './profile-list.ts'
 
-/** Entering a profile and leaving it: one profile's data, options and marks at a time. */
+/** Entering, locking and leaving profiles. */
 
-/** Long enough to read whose data are coming. */
+/** How long the greeting stays at least: long enough to read whose data are being opened. */
 const GREETING_MS = 1000
 
 /** Enters a profile; with `viewed`, to look at that profile's data. */
 export async function enterProfile(profile: Profile, viewed?: Profile): Promise<void> {
-  // The right PIN may have been typed just before a sign-out was done.
+  // A sign-out may have finished since the right PIN was typed.
   if (!getApp().account) return
   setApp({ loading: { p: profile, ...(viewed && { asP: viewed }) } })
-  // A profile made as the first administrator has been saved as a coach if another device was quicker.
+  // If another device has made an administrator first, the one made here was saved as a coach.
   await openProfile(asListed(profile), viewed, sleep(GREETING_MS))
 }
 
 /**
- * `enterProfile` and `patchSelf` as the screens of one profile (or of none) get them. What these began may end after the
- * profile was left: it must not enter a profile then, nor change the one that is open by now.
+ * `enterProfile` and `patchSelf` for the screens of one profile (or of none). Work that these screens began may end after
+ * the coach has left the profile. It must not enter another profile then, nor change the one that is open instead.
  */
 export function actionsOf(prof: Profile | undefined): Pick<AppContext, 'enterProfile' | 'patchSelf'> {
   const hasLeft = () => getApp().prof?.id !== prof?.id
@@ -63,11 +63,11 @@ export async function openProfile(
   const shown = viewed ?? firstViewed(profile)
   const prefs = prefsProfile(profile, shown) ?? profile
 
-  // From here on nothing of the profile before is shown, or written to.
+  // From here on, nothing of the previous profile is shown or written to.
   resetListStores()
-  // The server may have fallen silent since the start. Only the server can answer for `opts/ui`, as that isn't followed.
+  // Finds out whether the server still answers. `opts/ui` isn't followed, so no answer about it comes from memory.
   void cloudStore.hearServer(`${dataPath(prefs)}/opts/ui`, GREETING_MS).then(mayBeOld => {
-    // If several profiles are entered during the silence, only the first gets `true`. It then updates whatever is shown.
+    // If several profiles are entered while the server is silent, only the first gets `true`. It updates whatever is shown.
     if (mayBeOld) void readShownAnew()
   })
   loadViewerMarks(cloudStore, dataPath(profile), isViewer(profile)).catch(() => {})
@@ -78,10 +78,10 @@ export async function openProfile(
   changeListViews(prefs !== profile)
   resetLoaded()
   showTree(dataPath(shown))
-  // Another device's changes may have come meanwhile.
+  // Another device may have changed the preferences during the greeting.
   const latestPrefs = asListed(prefs)
   applyProfilePrefs(latestPrefs)
-  // Keeps the `on` that was ticked on this page: in another tab somebody else may have stored another.
+  // Stores the `on` that was ticked on this page: another tab may have stored a different one since.
   if (!viewed) setKeep({ on: getApp().keep.on, pid: profile.id })
   showView(viewed && prefs === profile ? 'dash' : startViewOf(latestPrefs))
   setApp({
@@ -106,7 +106,7 @@ function followOptions(entry: number, prefs: Profile): void {
   })
 }
 
-/** A guest has nothing of its own to show. */
+/** A guest has no data of its own: it begins with the first profile that it may see. */
 function firstViewed(profile: Profile): Profile {
   if (!isViewer(profile)) return profile
   const { profs } = getApp()
@@ -122,7 +122,7 @@ export function viewAs(profileId: string): void {
   void enterProfile(prof, target.id === prof.id ? undefined : target)
 }
 
-/** Leaves the profile for the chooser. */
+/** Leaves the profile and shows the profile chooser. */
 export function switchProfile(): void {
   leaveProfile()
   setKeep({ on: false })
@@ -142,7 +142,7 @@ export function unlock(): void {
   setApp({ locked: false })
 }
 
-/** Remembers since when the app has been left, for the lock that is due when somebody opens it anew. */
+/** Remembers when the app was left: if that was too long ago, it is locked when somebody opens it again. */
 export function noteAway(isAway: boolean): void {
   if (!getApp().prof) return
   // Once another tab has been locked, this one is locked as well.
@@ -151,10 +151,10 @@ export function noteAway(isAway: boolean): void {
   else devicePrefsStore.del(lockKey())
 }
 
-/** Opens the profile that this device was left in: behind the lock, if the app was locked or the lock is due by now. */
+/** Opens the profile that was last open on this device; locked, if it was locked or has been left for too long. */
 export function resumeSession(profile: Profile): Promise<void> {
   const lockedOrLeft = devicePrefsStore.get(lockKey())
-  // Counted up to when the page began to load: a slow start is no time away.
+  // The time away ends when the page begins to load: a slow start must not lock the app.
   const isDue = isLockDue(profile.prefs?.alock, performance.timeOrigin - Number(lockedOrLeft))
   const locked = !!profile.pin && (lockedOrLeft === true || isDue)
   if (locked) devicePrefsStore.set(lockKey(), true)

@@ -20,8 +20,8 @@ import { popWarning } from '../shell/dialogs/toast.ts'
 import { accountKey, getApp, type ProfilesEdit, setApp } from './app-state.ts'
 
 /**
- * The account's profiles. Other devices change the same document: a change made here shows at once, and waits on the
- * device until it can be made to the server's latest list. Made to an old copy, it would undo what others have done.
+ * The account's profiles. Other devices change the same document: a change made on this device shows at once, but waits
+ * until it can be applied to the server's latest list. Applied to an old copy, it would undo what others have done.
  */
 type Profiles = readonly Profile[]
 
@@ -102,7 +102,7 @@ export function setPref<K extends keyof ProfilePrefs>(key: K, value: ProfilePref
   patchPreferred(profile => ({ ...profile, prefs: { ...profile.prefs, [key]: chosen } }))
 }
 
-// The preferred team for new sessions is stored by its name, which has to follow when the team is renamed.
+// The preferred team for new sessions is stored by its name, which must change when the team is renamed.
 onTeamRenames(nameByNow => {
   const { prof, datap } = getApp()
   const team = prefsProfile(prof, datap)?.prefs?.team
@@ -259,7 +259,7 @@ function isFirst({ id, admin }: Profile, { seen }: ProfilesEdit): boolean {
   return admin && !seen.some(other => other.id === id)
 }
 
-/** With data of its own: the main tree is the administrator's. */
+/** Makes the profile a coach with a tree of its own: the main tree is the administrator's. */
 function asCoach(profile: Profile): Profile {
   return { ...profile, admin: false, role: 'coach', dk: 'pf' }
 }

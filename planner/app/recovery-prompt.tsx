@@ -8,14 +8,14 @@ import { ConfirmDialog } from '../shell/dialogs/confirm-dialog.tsx'
 import { popWarning } from '../shell/dialogs/toast.ts'
 import { getApp } from './app-state.ts'
 
-/** Offers the editors' unsaved work again after the app was closed over it. */
+/** If the app was closed while an editor had unsaved work, offers to recover it. */
 export function RecoveryPrompt() {
   const { prof, datap, dataPath, go, view } = useApp()
   const by = prof?.id === datap?.id ? '' : prof?.id
   const [tree] = useState(() => dataPath())
   const [found, setFound] = useState<readonly UnsavedWork[]>([])
   useEffect(() => {
-    // On a slow device an editor may be open by now: the question waits for the next start.
+    // On a slow device, the user may have opened an editor meanwhile. Then the question waits for the next start.
     void unsavedWorkIn(tree, by).then(found => isEditorView(getApp().view) || setFound(found))
   }, [tree, by])
   const [first, ...others] = found
@@ -33,7 +33,7 @@ export function RecoveryPrompt() {
     setFound(others)
   }
 
-  /** Restored tabs all ask this question. The first answer counts: a later one must not touch newer work under this key. */
+  /** Each restored tab asks this. Only the first answer counts: a later one could delete newer work under the same key. */
   async function decide(choice: (work: UnsavedWork) => void) {
     const now = (await unsavedWorkIn(tree, by)).find(({ key, at }) =>
       sameJson([key, at], [first!.key, first!.at]),

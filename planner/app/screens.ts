@@ -4,7 +4,7 @@ import { askForBackup } from '../library/backup/wipe-request.ts'
 import { provideScreens } from '../shell/views/screens.ts'
 import { lazyScreen } from './lazy-screen.tsx'
 
-/** The screens that are fetched apart from the start's code, the most urgent first. */
+/** Screens whose code is not loaded at the start, but fetched later in this order, the most urgent first. */
 
 export const AppFrame = lazyScreen(async () => (await import('../shell/frame/app-frame.tsx')).AppFrame)
 
@@ -12,7 +12,7 @@ export const SignupWizard = lazyScreen(
   async () => (await import('../accounts/sign-in/signup.tsx')).SignupWizard,
 )
 
-/** Follows a sign-up that asked for it. */
+/** Shown after a sign-up in which the coach chose to complete the club's data at once. */
 export const ClubSetup = lazyScreen(async () => (await import('../club/page/club-setup.tsx')).ClubSetupWizard)
 
 provideScreens({
@@ -54,7 +54,7 @@ const wipeDialog = () => import('../library/backup/wipe-dialog.tsx')
 
 export const BackupBeforeWipeDialog = lazyScreen(async () => (await wipeDialog()).BackupBeforeWipeDialog)
 
-// Without the dialog's code the question fails, and nothing is wiped.
+// Fetches the dialog's code before it asks: if that fails, nothing is wiped.
 providePreWipeBackup({ ask: (profiles, verb) => wipeDialog().then(() => askForBackup(profiles, verb)) })
 
 const upkeep = () => import('../library/filing/upkeep.ts')

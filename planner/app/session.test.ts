@@ -156,13 +156,13 @@ beforeEach(async () => {
   auth.googleReturn = undefined
 })
 
-test('a start without anybody signed in asks for the sign-in', async () => {
+test('if nobody is signed in, the app starts with the login screen', async () => {
   auth.account = undefined
   await boot()
   expect(getApp()).toMatchObject({ phase: 'login', account: undefined })
 })
 
-test('a sign-up that never got to a profile is dropped; one whose profiles cannot be read is not', async () => {
+test('the start deletes an account that never got a profile, but not one whose profiles cannot be read', async () => {
   await boot()
   expect([getApp().phase, auth.account]).toEqual(['login', undefined])
 
@@ -179,7 +179,7 @@ test('a sign-up that is still under way in another tab goes on', async () => {
   expect([getApp().phase, auth.account]).toEqual(['signup', account])
 })
 
-test("a start that comes back from Google's page goes on where the app was left", async () => {
+test("when the user comes back from Google's page, the app goes on where it was left", async () => {
   auth.googleReturn = { to: 'profile', email: account.email }
   await boot()
   expect([getApp().phase, auth.account]).toEqual(['signup', account])
@@ -207,7 +207,7 @@ test('the first start needs the Internet, the next ones do not', async () => {
   expect(getApp()).toMatchObject({ phase: 'welcome', profs: [{ id: 'a' }, { id: 'l' }] })
 })
 
-test('on a silent line the planner opens with what the device knows, and asks again once it hears the server', async () => {
+test("if the server does not answer, the planner opens with the device's copy, and updates it afterwards", async () => {
   write(ana, luis)
   await boot()
   setKeep({ on: true, pid: 'l' })
@@ -229,7 +229,7 @@ test('on a silent line the planner opens with what the device knows, and asks ag
     const shown = isGone ? { phase: 'login' } : { phase: 'app', prof: { id: 'l', theme: 'dark' } }
     expect(getApp()).toMatchObject(shown)
   }
-  // The sign-in service says that the account was deleted: it must not be taken for one that needs its first profile.
+  // The account was deleted on another device: this one must not take it for a new one and store a first profile.
   expect(server.documents.size).toBe(0)
 })
 
@@ -270,7 +270,7 @@ test('a device that remembers its profile opens it at the start, unless the prof
     await done(boot())
     expect(getApp()).toMatchObject({ phase: 'welcome', prof: undefined })
   }
-  // Entering a profile keeps the choice that was ticked in this tab, not another tab's.
+  // Another tab has ticked "Mantener sesión abierta": entering a profile in this tab still stores this tab's own choice.
   setKeep({ on: false })
   devicePrefsStore.set('keep-u1', { on: true })
   await done(enterProfile(ana))
@@ -297,7 +297,7 @@ test('a lock survives a restart, and whoever enters next finds nothing of the pr
   lock()
   await done(boot())
   expect(getApp()).toMatchObject({ phase: 'app', prof: { id: 'a' }, locked: true })
-  // A phone may end the page of an app that was left, with the timer that would have locked it.
+  // If a phone ends the page in the background, the lock's timer ends, too: the next start checks how long the app was left.
   for (const [minutes, locked] of [
     [4, false],
     [6, true],
@@ -310,7 +310,7 @@ test('a lock survives a restart, and whoever enters next finds nothing of the pr
     expect(getApp()).toMatchObject({ prof: { id: 'a' }, locked })
   }
 
-  // Another tab was locked, which only this device preference tells.
+  // Another tab was locked: this one learns it only from the device preference.
   unlock()
   devicePrefsStore.set('locked-u1', true)
   noteAway(false)
@@ -332,7 +332,7 @@ test('a lock survives a restart, and whoever enters next finds nothing of the pr
   await expect(hers.patchSelf(profile => ({ ...profile, theme: 'dark' }))).rejects.toThrow('sin perfil')
 })
 
-test('a new list of profiles takes effect when it arrives, and asks before unsaved work is lost', async () => {
+test('changes of the profiles by another device apply at once; before unsaved work is lost, the app asks', async () => {
   const arrive = async (...profiles: Profile[]) => {
     write(...profiles)
     window.dispatchEvent(new Event('online'))
@@ -385,8 +385,8 @@ test.each<[string, Profile[], DialogRequest, isOpen: boolean, isManaging: boolea
   ["the administrator's new PIN closes a form", [{ ...ana, pin: 'y' }, luis], edits('l'), false, false],
   ["the administrator's new PIN closes no PIN pad", [{ ...ana, pin: 'y' }, luis], enters('l'), true, false],
   ["a coach's new PIN closes nothing", [ana, { ...luis, pin: 'y' }], edits('l'), true, true],
-  ['a deleted profile closes its PIN pad', [ana], enters('l'), false, true],
-])('news from another device in the profile chooser: %s', async (_, profiles, dlg, isOpen, isManaging) => {
+  ['deleting a profile closes its PIN pad', [ana], enters('l'), false, true],
+])("another device's changes in the profile chooser: %s", async (_, profiles, dlg, isOpen, isManaging) => {
   write(ana, luis)
   await boot()
   setApp({ ...manages, dlg })
@@ -395,7 +395,7 @@ test.each<[string, Profile[], DialogRequest, isOpen: boolean, isManaging: boolea
   expect([!!getApp().dlg, getApp().wel.manage]).toEqual([isOpen, isManaging])
 })
 
-test('on a silent line, entering a profile waits only a moment for the latest list of profiles', async () => {
+test('if the server does not answer, entering a profile waits only a moment for the latest list of profiles', async () => {
   write(ana, luis)
   await boot()
   server.rule({ silent: true })
@@ -434,7 +434,7 @@ test('what another device changes in a profile arrives even while the profile is
   expect(getApp()).toMatchObject({ prof: { id: 'l', theme: 'dark' }, datap: { theme: 'dark' } })
 })
 
-test('a sign-up ends in its first profile', async () => {
+test('a sign-up creates the first profile, and enters it', async () => {
   await done(afterAuth({ name: 'Ana', pin: '0042', setup: false }))
   const { phase, prof, onb } = getApp()
   expect([phase, onb]).toEqual(['app', undefined])
@@ -517,7 +517,7 @@ test('each profile keeps its own sorting and its own data, also while another on
   expect(getApp().loading).toBeUndefined()
 })
 
-test('a guest who enters while the server is silent has their own favourites once it answers', async () => {
+test('a guest who enters while the server does not answer sees their own favourites once it does', async () => {
   write(ana, luis, guest)
   server.write(`${tree(luis)}/saved/s2`, { name: 'De Luis' })
   server.write(`${tree(guest)}/opts/gprefs`, { fav: { trs2: true } })
@@ -553,7 +553,7 @@ test('a profile opens without waiting for its stored sorting, which applies as s
 })
 
 test.each([1, 2, 3, 4, 5, 6, 7, 8])(
-  'in whatever order people come and go, their data stay their own (%i)',
+  'in whatever order profiles are entered and viewed, their data never mix (%i)',
   async seed => {
     const random = randomNumbers(seed)
     const people = [ana, luis, { ...luis, id: 'm', name: 'Marta' }]
@@ -602,7 +602,7 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8])(
   },
 )
 
-test('what another device changes shows within a moment, and once a device that was offline is back', async () => {
+test('changes by another device show within a moment, or as soon as this device is online again', async () => {
   write(ana)
   server.write(`${tree(ana)}/saved/s1`, { name: 'Lunes' })
   await boot()
@@ -624,7 +624,7 @@ test('what another device changes shows within a moment, and once a device that 
   await vi.advanceTimersByTimeAsync(300)
   expect([names(), getApp().prof?.theme, getReportOptions().style]).toEqual([['Martes'], 'dark', 'sobrio'])
 
-  // The connection has died, which nobody notices until the device has slept.
+  // The connection breaks without the app noticing. It reconnects when the page is shown again after a while.
   const mend = server.rule({ silent: true })
   server.write(`${tree(ana)}/saved/s1`, { name: 'Miércoles' })
   await vi.advanceTimersByTimeAsync(300)
@@ -710,7 +710,7 @@ test('a saved preference stays on the screen, and can be changed, while reads st
 test.each([
   ['is lost', true],
   ['is slow', false],
-])('saving a preference deletes no new profile if the line %s between read and write', async (_, isLost) => {
+])('saving a preference deletes no new profile if the connection %s meanwhile', async (_, isLost) => {
   write(ana)
   await boot()
   await done(enterProfile(ana))
@@ -723,13 +723,13 @@ test.each([
   device().online = true
   await done(profilesSaved())
   expect(storedProfiles()).toEqual([{ ...ana, theme: 'dark' }, luis])
-  // The next start may be offline.
+  // The next start may be offline, and then reads the device's copy.
   expect(readProfiles((await cloudStore.doc(profilesPath('u1')).getFromCache()).data()).list).toEqual(
     storedProfiles(),
   )
 })
 
-test('a preference leaves a damaged list of profiles as it is', async () => {
+test('saving a preference leaves a damaged list of profiles as it is', async () => {
   write(ana)
   await boot()
   await done(enterProfile(ana))
@@ -741,7 +741,7 @@ test('a preference leaves a damaged list of profiles as it is', async () => {
 })
 
 test.each(['saved/s1/blocks', 'saved/s1', ''])(
-  'an account stays while the deletion of "%s" is refused, and goes at the next try',
+  'if the server refuses to delete "%s", the account stays, and the next try deletes it',
   async refused => {
     write(ana)
     for (const path of ['saved/s1', 'saved/s1/blocks/b1']) server.write(`${tree(ana)}/${path}`, {})
@@ -757,7 +757,7 @@ test.each(['saved/s1/blocks', 'saved/s1', ''])(
   },
 )
 
-test('profiles changed offline are saved later, even after a restart, and undo nothing done elsewhere', async () => {
+test('profiles changed offline are saved later, even after a restart, and undo no changes of other devices', async () => {
   write(ana, luis)
   await boot()
   await done(enterProfile(ana))
@@ -839,7 +839,7 @@ test('a PIN that was set offline is not given to a profile that has become the a
   expect(storedProfiles()).toEqual([...handedOn, { ...guest, ...newPin }])
 })
 
-test('who enters offline with an old PIN is still told of a newer one', async () => {
+test('after entering offline with an old PIN, a coach is still told about a newer one', async () => {
   write({ ...luis, ...newPin })
   await boot()
   device().online = false
@@ -854,7 +854,7 @@ test('who enters offline with an old PIN is still told of a newer one', async ()
   expect(storedProfiles()).toEqual([newer])
 })
 
-test('a dialog saves what it changed, not what it remembers', async () => {
+test('a dialog saves only what was changed in it, not its older copy of the rest', async () => {
   write(ana, luis)
   await boot()
   const marta = { ...luis, id: 'm', name: 'Marta' }
@@ -871,7 +871,7 @@ test('a dialog saves what it changed, not what it remembers', async () => {
   expect(getApp().profs).toEqual(profs)
 })
 
-test('signing out asks before changes are lost, and leaves nothing behind', async () => {
+test("signing out asks before changes are lost, and then removes the account's data from the device", async () => {
   write(ana)
   await boot()
   await done(enterProfile(ana))
@@ -893,7 +893,7 @@ test('signing out asks before changes are lost, and leaves nothing behind', asyn
   expect(devicePrefsStore.get('keep-u1')).toEqual({ on: true, pid: 'a' })
 })
 
-test('signing out asks before a changed profile is lost, and not because of a preference', async () => {
+test('signing out asks before changes of a profile are lost, but not for preferences, which are saved later', async () => {
   const confirm = vi.fn(() => true)
   vi.stubGlobal('confirm', confirm)
   write(ana)

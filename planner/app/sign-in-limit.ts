@@ -1,4 +1,4 @@
-/** After that, the app starts with the account that this device knows. */
+/** After this time, the app starts with the account that this device knows. */
 const LIMIT_MS = 2000
 
 /** The requests that check an account which is signed in already. */

@@ -21,7 +21,7 @@ import { accountKey, getApp, nobody, setApp } from './app-state.ts'
 import { leaveProfile } from './profile-entry.ts'
 import { isPreference, keepUnsaved, profilesSaved } from './profile-list.ts'
 
-/** The two ways out of an account. Afterwards nothing of it is left in memory or in the device's copy of the data. */
+/** Signing out, and deleting the account. Afterwards nothing of it is left in memory or in the device's copy of the data. */
 
 const LOSE_CHANGES = `Tienes cambios que aún no se han subido a la nube. Si cierras sesión ahora se perderán.
 
@@ -38,7 +38,7 @@ export function signOut(): Promise<void> {
   return leaving
 }
 
-/** Settles once the last account's data are gone from the device: the next one's come only then. */
+/** Settles once the last account's data are deleted from the device. The next account's may be loaded only then. */
 export async function hasLeft(): Promise<void> {
   await closing
 }
@@ -63,10 +63,10 @@ async function leaveAccount(): Promise<void> {
 /** How long another device may take to delete the account itself after having deleted its data. */
 const DELETION_SECONDS = 10
 
-/** The account that this page is deleting, or asking about: `followOtherTabs` must not reload the page for it. */
+/** The account that this page is deleting, or checking for existence: `followOtherTabs` must not reload the page for it. */
 let leavingUid = ''
 
-/** Without a password the account confirms itself with Google. When something fails the account stays. */
+/** Without `password`, the coach confirms the deletion with Google. If anything fails, the account is kept. */
 export async function deleteAccount(password?: string): Promise<void> {
   const uid = accountKey()
   leavingUid = uid
@@ -79,18 +79,18 @@ export async function deleteAccount(password?: string): Promise<void> {
 }
 
 /**
- * Whether the account still exists, asked before its first profile is made: if another device has deleted it, whatever
- * is saved would be lost, and this device signs out. Fails when the server can't be asked.
+ * Whether the account still exists. This is checked before its first profile is made: another device may have deleted the
+ * account, and then this one signs out. Fails when the server can't be asked.
  */
 export async function accountStands(): Promise<boolean> {
-  // While the account is being deleted here, or asked about already, no profile is made.
+  // While this page is deleting the account, or checking it already, no profile may be made.
   if (leavingUid) return false
   const uid = accountKey()
   leavingUid = uid
   try {
     for (let second = 0; second < DELETION_SECONDS; second++) {
       if (!(await authService.exists())) break
-      // Without its document at `metaPath`, the account is being deleted elsewhere: that must not be disturbed.
+      // If the account's document at `metaPath` is missing, another device is deleting the account: wait for that.
       const isGoing = isOnboardedHere(uid) && (await readServerDoc(metaPath(uid)))?.exists === false
       if (!isGoing) return true
       await sleep(1000)
@@ -136,7 +136,7 @@ export function followOtherTabs(): void {
   })
 }
 
-/** Back to the login screen, as if the account had not been used here. */
+/** Returns to the login screen, as if the account had never been used on this device. */
 export async function forgetAccount(uid: string): Promise<void> {
   leaveProfile()
   setApp({ ...nobody, phase: 'login' })

@@ -2,8 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 
 /**
- * The browser doesn't tell `:has()` rules apart. If a single one names no class or tag in what it looks for, or in what it
- * styles, much of every page is restyled whenever an element comes or goes anywhere, which takes some 5 ms.
+ * A single `:has()` rule slows down every page if it names no class or tag in what it looks for, or in what it styles: the
+ * browser then restyles much of the page whenever any element is added or removed, which takes some 5 ms.
  */
 const LOOKS_FOR_ANYTHING = /:has\([^)]*[*[]/
 const STYLES_ANYTHING = /:has\(.*\)( [>+~])? (\*|:[a-z-]+(\([^.]*\))?)(,| \{)$/

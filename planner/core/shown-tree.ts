@@ -5,7 +5,7 @@ import { folderStore, getFolderStore } from './folders/folder-store.ts'
 import { getSessionStore, sessionStore } from './sessions/session-store.ts'
 import { readTeamStore } from './teams/team-store.ts'
 
-/** The lists of the shown profile, by where they lie below its tree. */
+/** The stores with the lists of the shown profile, by the paths below its tree that they are read from. */
 export const listStores = {
   cal: sessionStore,
   wk: calendarStore,
@@ -18,7 +18,7 @@ const lists = [...new Set(Object.values(listStores))]
 
 /**
  * Shows the data of another profile, or none for an empty text. All lists are empty until they have been read.
- * Call it whenever a profile is entered, even if the data stay the same: the lists may still show a guest's own marks.
+ * Call it whenever a profile is entered, even if the data stay the same: the lists may still show a guest's favourites.
  */
 export function showTree(tree: string): void {
   for (const list of lists) {
@@ -27,7 +27,7 @@ export function showTree(tree: string): void {
   }
 }
 
-/** Resets the stores for the next profile, but for how this device shows the lists: as a grid, or with folded groups. */
+/** Resets the stores for the next profile, except the layout of the lists, and which rows of folders are folded. */
 export function resetListStores(): void {
   showTree('')
   sessionStore.setState({ ...sessionStore.getInitialState(), trv: getSessionStore().trv })

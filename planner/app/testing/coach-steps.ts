@@ -12,7 +12,7 @@ import { dayOf, type Plan, type PlannedSession } from './plan.ts'
 import { TREE } from './planner.ts'
 import type { Chance } from './screens.ts'
 
-/** Two in each mesocycle and one after them. */
+/** Two days in each mesocycle, and one after the last. */
 const DATES = ['2026-03-03', '2026-03-10', '2026-03-17', '2026-03-24', '2026-04-07']
 const BOUNDARIES = ['2026-03-02', '2026-03-09', '2026-03-16', '2026-03-23', '2026-04-12']
 const TEAM_NAMES = ['Juvenil', 'Cadete', 'Infantil', 'Alevín']
@@ -59,8 +59,8 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
   }
 
   /**
-   * An old backup may bring back days of a removed team. They know only its name, and show again with the next team of that
-   * name, be it new or renamed.
+   * An old backup may bring back days of a removed team. They know only its name, so they belong to the next team that gets
+   * this name, be it new or renamed.
    */
   function inheritDays(name: string): void {
     const shown = day(name, '')
@@ -309,7 +309,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       coach.backup = blob
       await importBackup(one(['replace', 'skip'] as const))
     },
-    /** The backup may be old: what was changed since stays, beside what comes back. */
+    /** The backup may be old. What was changed since then stays, beside what the backup brings back. */
     async importBackup() {
       await importBackup(one(['add', 'skip'] as const))
       plan.gains = true

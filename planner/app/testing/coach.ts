@@ -66,14 +66,14 @@ export interface OpenEditor {
   /** Moves the session to another day, or gives it a further one. */
   moveTo(date: string, team?: string, isFurther?: boolean): void
   undo(): void
-  /** The session that it shows, on the day that it shows. */
+  /** The session of `plan` that the editor shows. */
   shown(plan: Plan): PlannedSession | undefined
-  /** Returns the session as saved. Into `plan` it only puts what this changes in other sessions and in the library. */
+  /** Returns the session as saved. In `plan`, it updates only the library and the other sessions that saving changes. */
   save(plan: Plan, options?: Saving): Promise<PlannedSession>
   close(): void
   /** Closes the editor with its page, which leaves its unsaved work on the device. */
   kill(): void
-  /** The editor as it was left open, or a new one that goes on with that unsaved work. */
+  /** The editor as it was left open or, after `kill`, a new one that goes on with the unsaved work. */
   comeBack(): Promise<OpenEditor>
 }
 
@@ -136,7 +136,7 @@ export function editorsOf(coach: Coach, { pick, below, word }: Chance) {
       shown({ days, sessions }) {
         const { pid, cur, date } = editor.copy.get()
         const session = days.get(pid)?.session ?? sessions.get(cur)
-        // Once its day is gone, what is written here must not go into a session that other days still have.
+        // If its day was deleted, what is written here must not go into a session that other days still use.
         const isOthers =
           !!pid &&
           !(date && !work) &&

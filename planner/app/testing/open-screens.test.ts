@@ -19,18 +19,18 @@ import {
 import { isBelow, listed, type Shown, stored } from './shown.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
-// Says that sessions of earlier versions have been filed already.
+// Makes the planner believe that it has already filed the sessions of earlier versions.
 vi.stubGlobal('localStorage', { getItem: (key: string) => (key.startsWith('velmar-fijos') ? '1' : null) })
 
-/** To try others: SEEDS=1000 FIRST=500 npm run unit -- planner/app/testing/open-screens.test.ts */
+/** To try other seeds: SEEDS=1000 FIRST=500 npm run unit -- planner/app/testing/open-screens.test.ts */
 const { SEEDS = 24, FIRST = 1 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, i) => Number(FIRST) + i)
 const ROUNDS = 3
 const STEPS = 12
 const NAMES = ['phone', 'laptop']
 /**
- * Every step begins on a beat. A change takes a moment to reach the other device, and if both write one document within
- * that moment, one write may be lost. Kits, which save themselves 800 ms after a change, do so between two beats.
+ * Steps begin only at multiples of this many milliseconds. This gives a change time to reach the other device: if both
+ * wrote one document at once, one write might be lost. Kits save themselves 800 ms after a change, between two beats.
  */
 const BEAT = 320
 
@@ -39,7 +39,7 @@ const ORDERED: Readonly<Record<string, RegExp>> = {
   orderExercises: /^exercise .*\.mo$/,
 }
 
-/** The last one only reads what the cloud has in the end. */
+/** Two devices, and a third one that only reads what the cloud holds after each round. */
 let planners: Planner[]
 
 beforeAll(async () => {
@@ -48,7 +48,7 @@ beforeAll(async () => {
 })
 afterAll(() => void vi.useRealTimers())
 
-/** What a coach has changed: the value that the screen then showed, or `undefined` once it was removed. */
+/** A change by a coach. `value` is what his screen showed afterwards, or `undefined` if the entry was removed. */
 interface Edit {
   readonly by: number
   readonly key: string
@@ -57,7 +57,7 @@ interface Edit {
   readonly value: unknown
 }
 
-/** Two coaches at work at once, on whatever screens. Each screen stays open while the other device changes the same. */
+/** Two coaches work at once, on random screens. Each screen stays open while the other device changes the same data. */
 test.each(seeds)('what one device does is not undone by a screen open on the other (seed %i)', async seed => {
   const random = randomNumbers(seed)
   const below = (limit: number) => Math.floor(random() * limit)
@@ -73,7 +73,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
     await passing(reader.enter(server))
     return passing(stored(reader))
   }
-  // With every other seed the devices hear nothing of each other. Even then each may only change what was edited on it.
+  // With even seeds, the devices learn nothing of each other's changes. Still, each may save only what was edited on it.
   const hears = seed % 2 > 0
   for (const device of devices) await passing(device.enter(server, hears))
   await pass(20_000)
@@ -92,7 +92,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
 
   for (let round = 0; round < ROUNDS; round++) {
     const edits: Edit[] = []
-    // Mostly both coaches open the same screen.
+    // Makes both coaches open the same screen most of the time.
     const subject = random()
     const choose: Choice = list => list[Math.floor(subject * 97) % list.length]
     for (let step = 0; step < STEPS; step++) {
@@ -142,7 +142,7 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
       for (const key of keys)
         if (hears && !sameJson(shown.get(key), now.get(key)))
           wrong.push(`${NAMES[at]} shows ${key}: ${texts(shown.get(key), now.get(key))}`)
-      // "Otro dispositivo ha pasado…" is right if the other device has begun the next season, perhaps long ago.
+      // The message "Otro dispositivo ha pasado…" is right if the other device has begun a new season, perhaps rounds ago.
       const isOver = begunSeasons.has(1 - at)
       const told = devices[at]!.told.splice(0)
       wrong.push(...told.filter(text => !isOver || !/^Otro dispositivo ha pasado/.test(text)))
@@ -196,18 +196,18 @@ async function passing<T>(answer: Promise<T>): Promise<T> {
 
 /** What a step has changed on its screen. */
 function changes(step: string, was: Shown, is: Shown): [key: string, value: unknown][] {
-  // Ordering the cards saves a number for each, even if it stays the same here: the other device may have another one.
+  // Ordering the cards saves a number for each. All of them count as changed, since the other device may have other ones.
   const isGiven = (key: string) => ORDERED[step]?.test(key)
   const keys = [...new Set([...was.keys(), ...is.keys()])].filter(
     key => isGiven(key) || !isSame(key, was.get(key), is.get(key)),
   )
-  // While an item is restored, changes to other items may arrive from the other device.
+  // While an item is restored, changes to other items may arrive from the other device: these don't count.
   const restored = keys.filter(key => key.endsWith('.trashed')).map(key => key.replace('.trashed', ''))
   const isOwn = (key: string) => !step.startsWith('restore') || restored.some(item => isBelow(key, item))
   return keys.filter(isOwn).map(key => [key, is.get(key)])
 }
 
-/** Two orders are the same if the entries that both have come in the same order. */
+/** Two orders count as the same if the entries that they share are in the same order. */
 function isSame(key: string, one: unknown, other: unknown): boolean {
   if (!key.endsWith('.order') || !Array.isArray(one) || !Array.isArray(other)) return sameJson(one, other)
   return sameJson(
@@ -216,7 +216,7 @@ function isSame(key: string, one: unknown, other: unknown): boolean {
   )
 }
 
-/** The values that aren't as one of the coaches has left them or, where neither has changed them, as before. */
+/** Lists what is wrong: each value must be as one of the coaches has left it or, if neither has changed it, as before. */
 function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: ReadonlySet<string>): string[] {
   const first = new Map(edits.toReversed().map(edit => [`${edit.by} ${edit.key}`, edit]))
   const last = new Map(edits.map(edit => [`${edit.by} ${edit.key}`, edit]))
@@ -228,7 +228,7 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
     const isOld = (id: string) => before.has(key.replace('.order', `/${id}`))
     return isSame(key, Array.isArray(was) ? was.filter(isOld) : was, value)
   }
-  /** In an order, entries that were removed at some time don't count: they may come back in another place. */
+  /** Whether the cloud has `value` now. In an order, entries once removed don't count: they may come back elsewhere. */
   const isNow = (key: string, value: unknown) => {
     const is = now.get(key)
     const isStanding = (id: string) => !removed.has(key.replace('.order', `/${id}`))
@@ -288,13 +288,13 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
     return written.some(([other, value]) => gone.has(other) && value === now.get(key))
   }
 
-  /** What the planner itself does after an edit. */
+  /** Whether the planner itself makes this change after an edit. */
   const followsFrom = (key: string, entry: string, isNew: boolean): boolean => {
     const [kind, id] = entry.split(/[ /]/) as [string, string]
     const owner = entry.slice(0, entry.lastIndexOf('/'))
     if (!now.has(key) && owner && !now.has(owner)) return true
-    // Exercises of sessions join the library, in folders like their session's. A session that was left without any gets one
-    // when it is saved, and a season begins with the timetable that is on the screen then.
+    // A session's exercises are added to the library, in folders like the session's. A session without exercises gets one
+    // when it is saved. A new season takes over the timetable that the screen shows.
     if (isNew)
       return (
         /^(exercise|folder ex|past)\b/.test(key) ||

@@ -18,7 +18,7 @@ const { SEEDS = 30, FIRST = 1 } = process.env
 const seeds = Array.from({ length: Number(SEEDS) }, (_, i) => Number(FIRST) + i)
 const STEPS = 60
 const DEVICES = ['phone', 'laptop']
-/** After this time a device has heard of the other one's changes, and the folders have followed them. */
+/** After this time, a device has received the other one's changes and brought its folders up to date. */
 const HEARD_MS = 8000
 
 /** What is done on which device, with the seed for its random choices. */
@@ -50,12 +50,12 @@ test.each(seeds)('a step changes only what the coach means (seed %i)', { timeout
   if (fault) expect.fail((await play(await shortest(steps, fault.step)))?.text ?? fault.text)
 })
 
-/** Plays the steps, without those that are impossible by then. Answers the first fault. */
+/** Plays the steps, except those that have become impossible. Returns the first fault. */
 async function play(steps: readonly Step[]): Promise<{ step: string; text: string } | undefined> {
   const server = new MemoryServer()
   server.write(profilesPath(UID), profilesDocument({ list: [ADMIN], cats: [] }))
   server.write(`${TREE}/opts/equipos`, { gr: TEAMS })
-  // The same ids in every run, and with them the same order of all that there is to choose from.
+  // With the same ids in every run, all lists to choose from have the same order.
   vi.spyOn(Math, 'random').mockImplementation(randomNumbers(1))
   for (const coach of coaches) {
     coach.open?.close()

@@ -131,7 +131,7 @@ export async function exerciseEditor(planner: Planner, chance: Chance, id: strin
   }
 }
 
-/** Half of what can be stored: there is room for what both devices add. */
+/** A device adds no more than half of what can be stored, so that there is room for what both devices add. */
 const [FIELDS, MESOCYCLES] = [MAX_PRACTICE_FIELDS / 2, MAX_MESOCYCLES / 2]
 const COLOURS = ['#E8601C', '#C62828', '#AD1457', '#6A1B9A', '#1565C0']
 
@@ -200,7 +200,7 @@ export function lists(planner: Planner, chance: Chance): Screen {
       fileExercise() {
         const item = exercise()
         const to = folder('ex')?.id ?? ''
-        // Choosing the folder that the exercise is in already only closes the card's menu.
+        // In the app, choosing the folder that already holds the exercise changes nothing.
         if (!item || to === folderOfItem(folders.getFolderStore(), 'ex', item.id)) return
         return folders.moveItemsToFolder(store, TREE, 'ex', [item.id], to)
       },

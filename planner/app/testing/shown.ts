@@ -46,7 +46,7 @@ export function putPlace(shown: Shown, planner: Planner, place: Omit<CalendarPla
   put(shown, `place ${id}`, { session, date, team: teamId(place.team), ts, te, fc })
 }
 
-/** Team ids by every name that a team has had: a device that hears of no renames may show old names on some days. */
+/** Team ids by every name that a team has had: a device that missed a rename may still show the old name on some days. */
 const idsByName = new Map<string, string>()
 const teamId = (name: string) => idsByName.get(name) ?? name
 
@@ -106,7 +106,7 @@ export function listed(planner: Planner): Shown {
   return shown
 }
 
-/** Without the copies that teams' folders are given. */
+/** All sessions but the copies that were made for teams' folders. */
 function sessionsOf({ sessions }: Planner): SavedSession[] {
   const { saved, trash } = sessions.getSessionStore()
   return [...saved, ...trash].filter(session => !session.tcopy)
@@ -117,7 +117,7 @@ function exercisesOf({ exercises }: Planner): LibraryExercise[] {
   return [...exs, ...trash]
 }
 
-/** The same, and from the cloud what otherwise only an open screen shows: exercises' texts, kits and staff. */
+/** As `listed`, with what only open screens show, read from the cloud: the exercises' texts, kits and staff. */
 export async function stored(planner: Planner): Promise<Shown> {
   const shown = listed(planner)
   const read = async (path: string) =>

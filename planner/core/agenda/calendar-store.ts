@@ -10,9 +10,9 @@ import { type TreeState, treeStore } from '../trees/tree-store.ts'
 interface CalendarData {
   /** Goals and notes of the teams, by `goalKey`. */
   readonly wk: ReadonlyMap<string, string>
-  /** What a search found. */
+  /** The days that the calendar highlights, because a search has found them. */
   readonly hl: CalendarHighlight | undefined
-  /** A session is being chosen for a day. */
+  /** The day for which a session is being chosen. */
   readonly cpick: CalendarPick | undefined
   /** The archived season shown for a team; `ficha` is the view of the team's card that it was opened from. */
   readonly sv: { readonly team: string; readonly t: string; readonly ficha?: View } | undefined
@@ -21,13 +21,13 @@ interface CalendarData {
 /** Day, week or month. */
 export type CalendarView = 'd' | 'w' | 'm'
 
-/** How the screens are set. Entering a profile resets it. */
+/** What is set on the calendar's screens. It is reset when a profile is entered. */
 interface CalendarScreen {
   /** Search text. */
   readonly cq: string
   /** The date shown, YYYY-MM-DD; empty is today. */
   readonly cd: string
-  /** The next opening of the calendar stays on that date. */
+  /** When the calendar is opened next, it shows the date `cd` again instead of today. */
   readonly keepCd: boolean
   readonly cv: CalendarView
   /** The team shown, or `ALL_TEAMS`. */
@@ -54,7 +54,7 @@ export interface CalendarHighlight {
   readonly tid?: string
   /** A month was found: it is marked as a whole, not by its days. */
   readonly m?: boolean
-  /** The date and view that the search led to: the marks end when the calendar leaves them. */
+  /** The date and view that the search led to. The highlight ends when the calendar shows another date or view. */
   readonly cd: string
   readonly cv: CalendarView
 }
@@ -95,12 +95,12 @@ onTeamRenames(nameByNow => {
   patchCalendarStore({ ct: nameByNow(ct), cpick: pick, sv: ofTeam(sv) })
 })
 
-/** What a screen needs of the state; it is painted again when that changes. */
+/** Returns what `select` takes from the state. The component is rendered again when that changes. */
 export function useCalendarStore<S>(select: (state: CalendarState) => S): S {
   return useStore(calendarStore, select)
 }
 
-/** Goes on by days, weeks or months, whichever are shown; back with a negative number. */
+/** Moves the calendar on by `steps` days, weeks or months, as its view shows them; back if `steps` is negative. */
 export function stepCalendar(steps: number): void {
   const { cd, cv } = getCalendarStore()
   patchCalendarStore({ cd: LATER[cv](cd || todayIso(), steps) })

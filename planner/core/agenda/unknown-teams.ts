@@ -4,7 +4,7 @@ import { allTeams } from '../teams/team-store.ts'
 import { getCalendarStore } from './calendar-store.ts'
 import { noteOf } from './week-goals.ts'
 
-/** Names of teams on days and in notes that no team has any more. */
+/** The team names that days and notes still have, although there is no such team any more. */
 export function unknownTeams(): string[] {
   const known = new Set(allTeams().map(({ n }) => n))
   const knownInNotes = new Set([...known].map(idText))

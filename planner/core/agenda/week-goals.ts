@@ -4,7 +4,7 @@ import { updateShown } from '../cloud/update-doc.ts'
 import { withLines } from '../trees/list-changes.ts'
 import { calendarStore, noteText } from './calendar-store.ts'
 
-/** What teams set out to do, and notes; each a document `wk/<key>` of the profile's tree. */
+/** The teams' goals for weeks and months, and the notes of days. Each is a document `wk/<key>` of the profile's tree. */
 
 /**
  * The key of a team's goal for a week: `first` is the team's name, `date` the Monday. For a month's goal, "om|" stands
@@ -26,7 +26,7 @@ export function isNoteOf(key: string, team: string): boolean {
   return !!note && goalKey(note.kind + team, note.date) === key
 }
 
-/** Reads the shown profile's goals; without an answer those that are known stay. */
+/** Reads the goals and notes of the shown profile. If that fails, those already read stay. */
 export function loadWeekGoals(store: CloudStore, tree: string): Promise<void> {
   return calendarStore.load(tree, store).catch(() => {})
 }

@@ -23,7 +23,7 @@ export function newTeamId(kind: 'q' | 'e'): string {
   return newId(kind, 5)
 }
 
-/** For what a backup brings in: many are made in the same moment. */
+/** For imports from a backup: many ids are made in the same millisecond, so they need one more random character. */
 export function newImportId(kind: string): string {
   return newId(kind, 4)
 }

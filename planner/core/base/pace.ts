@@ -65,7 +65,7 @@ export function taskQueue() {
   }
 }
 
-/** Keeps a promise among others until it settles. */
+/** Keeps `promise` in the set `others` until it settles, and returns it. */
 export function holdIn<T>(others: Set<Promise<unknown>>, promise: Promise<T>): Promise<T> {
   others.add(promise)
   const end = () => void others.delete(promise)

@@ -1,6 +1,6 @@
 /**
- * What a folder needs of one that it may not import. The app provides it before the first screen; using it earlier
- * throws, since a default that does nothing would lose work without a word.
+ * Lets a source folder use functions of another one that it may not import. `app/` provides them before the first screen.
+ * Using them earlier throws: a default that does nothing would silently lose work.
  */
 export function provided<T extends object>(what: string): [T, provide: (given: T) => void] {
   let services: T | undefined

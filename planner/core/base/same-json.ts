@@ -1,8 +1,8 @@
 import { isRecord } from './stored.ts'
 
 /**
- * Whether two values would be the same as JSON, in whatever order their fields were made. No text is built, and what
- * they share is not looked into: comparing two versions of a state full of pictures costs only what differs.
+ * Whether two values would be the same as JSON, whatever the order of their fields. It builds no text and skips objects
+ * that both values share, so that comparing two versions of a state full of pictures is quick.
  */
 export function sameJson(one: unknown, other: unknown): boolean {
   if (one === other) return true

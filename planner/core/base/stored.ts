@@ -1,6 +1,6 @@
 import { startOfText } from '../../../common/text.ts'
 
-/** Reading values that come from outside: whatever is stored, the answer has the type that is asked for. */
+/** These functions read values that come from outside. Whatever was stored, they return the type that is expected. */
 
 export type StoredRecord = Readonly<Record<string, unknown>>
 
@@ -8,12 +8,12 @@ export function isRecord(value: unknown): value is StoredRecord {
   return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
-/** The fields of a stored record; anything else has none. */
+/** The stored record, or an empty one if `value` is something else. */
 export function recordOf(value: unknown): StoredRecord {
   return isRecord(value) ? value : {}
 }
 
-/** What a text says as JSON; nothing for any other text. */
+/** The parsed text; `undefined` if it isn't valid JSON. */
 export function jsonOf(text: string): unknown {
   try {
     return JSON.parse(text)
@@ -26,7 +26,7 @@ export function listOf(value: unknown): readonly unknown[] {
   return Array.isArray(value) ? value : []
 }
 
-/** Texts as they are, numbers as written, anything else empty. */
+/** A text as it is, a number as text, and an empty text for anything else. */
 export function textOf(value: unknown): string {
   if (typeof value === 'string') return value
   return typeof value === 'number' && Number.isFinite(value) ? String(value) : ''
@@ -41,7 +41,7 @@ export function textsOf(value: unknown): string[] {
   return listOf(value).filter(entry => typeof entry === 'string')
 }
 
-/** A finite number, also one written as text; nothing for anything else. */
+/** A finite number, also one written as text; `undefined` for anything else. */
 export function maybeNumberOf(value: unknown): number | undefined {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined
@@ -55,10 +55,10 @@ export function flagOf(value: unknown): true | undefined {
   return value ? true : undefined
 }
 
-/** A record's type with all fields required: code that lists them doesn't compile until a new field is added there. */
+/** `T` with all fields required. Code that lists every field doesn't compile until a new one has been added there, too. */
 export type Every<T> = { [K in keyof Required<T>]: T[K] }
 
-/** A record of all its fields, but for those without a value. */
+/** Makes a record from the complete list of its fields, and leaves out those that are `undefined`. */
 export function everyField<T extends object>(fields: Every<T>): T {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as T
 }

@@ -10,7 +10,10 @@ export function uniqueName(
   return numberedName(name, candidate => taken.has(foldText(candidate)))
 }
 
-/** Gives a name that is taken the first free number, in place of its own: "Rondo (2)" becomes "Rondo (3)". A year stays. */
+/**
+ * Gives a name that is taken the first free number, in place of its own: "Rondo (2)" becomes "Rondo (3)". A year isn't
+ * replaced: "Torneo (2025)" becomes "Torneo (2025) (2)".
+ */
 export function numberedName(
   name: string,
   isTaken: (name: string) => boolean,

@@ -36,8 +36,8 @@ describe('reading a stored block', () => {
 
   test.each([
     ['an unknown part', { type: 'x', ser: 0 }, { type: 'principal' }],
-    ['the single category of old', { cat: 'Bajo palos' }, { cats: ['Bajo palos'] }],
-    ['both forms of categories', { cat: 'A', cats: ['B'] }, { cats: ['B'] }],
+    ['a single category, as earlier versions stored it', { cat: 'Bajo palos' }, { cats: ['Bajo palos'] }],
+    ['a single category and a list: only the list counts', { cat: 'A', cats: ['B'] }, { cats: ['B'] }],
     ['an empty note', { note: '' }, { note: '' }],
     ['a note that is no text', { note: 5 }, { note: undefined }],
     ['flags', { cx: 1, cor: 0, rl: '', rl2: 'x', xid: '' }, { cx: true, cor: undefined, rl2: undefined }],

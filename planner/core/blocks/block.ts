@@ -218,7 +218,7 @@ function pictureOf(value: unknown): string {
   return isDataImage(value) ? value : ''
 }
 
-/** A note may be empty: then the person has opened it and written nothing yet. */
+/** A note may be empty: then the coach has added it and written nothing yet. */
 function noteOf({ note }: StoredRecord): string | undefined {
   return typeof note === 'string' ? note : undefined
 }

@@ -9,14 +9,14 @@ const board = (item: string) => ({ v: 1, board: { items: [item] } }) as const
 
 test.each<[string, Partial<Block>, Partial<Block>, Partial<Block>, Partial<Block>]>([
   [
-    'a board that was only repainted here does not replace one that another device has changed',
+    'a board only repainted on this device does not replace one that another device has changed',
     { img: 'a', board: board('a') },
     { img: 'b', board: board('b') },
     { img: 'a again', board: board('a') },
     { img: 'b', board: board('b') },
   ],
   [
-    'a board that was changed here replaces the stored board and picture, even if its own picture is as before',
+    'a board changed on this device replaces the stored board and picture, even if its picture is as before',
     { img: 'a', board: board('a') },
     { img: 'b', board: board('b') },
     { img: 'a', board: board('c') },
@@ -30,7 +30,7 @@ test.each<[string, Partial<Block>, Partial<Block>, Partial<Block>, Partial<Block
     { img: 'a again', board: board('a') },
   ],
   [
-    'a blank board that was added here does not replace a drawn one',
+    'a blank board added on this device does not replace one that another device has drawn',
     { img: '' },
     { img: 'b', board: board('b') },
     { img: 'blank', board: { v: 1, board: { items: [] } } },
@@ -51,7 +51,7 @@ test.each<[string, Partial<Block>, Partial<Block>, Partial<Block>, Partial<Block
     { img: 'c', board: undefined },
   ],
   [
-    'if both devices have added a second board, ours stays',
+    'if both devices have added a second board, that of this device is kept',
     {},
     { ph: [aPhase('a')] },
     { ph: [aPhase('b')] },

@@ -4,9 +4,9 @@ import { stillSeen } from '../trees/list-changes.ts'
 import type { Block, BlockPhase } from './block.ts'
 
 /**
- * Adjusts the exercise as it was `seen`, for `withFields` to merge `made` into what is `stored` by now: a phase that was
- * changed on this device survives if another device has deleted it, and a drawing that was only opened on this device
- * doesn't replace one that another device has changed.
+ * Adjusts the exercise as it was `seen`, before `withFields` merges `made` into `stored`. So a phase that was changed on
+ * this device survives if another device has deleted it, and a drawing that was only opened on this device doesn't replace
+ * one that another device has changed.
  */
 export function seenBlock(seen: Block, stored: Block | undefined, made: Block | undefined): Block {
   if (!made) return seen
@@ -22,8 +22,8 @@ function seenPhases(seen: BlockPhase[] = [], stored: Block, made: Block): BlockP
     !!phase && !phases.some(({ id }) => id === phase.id)
   const [there, here] = [stored.ph?.[0], made.ph?.[0]]
   if (stored.cx || made.cx || !isAdded(there) || !isAdded(here)) return phases
-  // An exercise that isn't complex has only one second board. If both devices have added one, that of `made` stays, unless
-  // it is blank. The other one goes to the seen phases: as one side lacks it, the merge then takes it for deleted.
+  // An exercise that isn't complex can have only one second board. If both devices have added one, that of `made` stays,
+  // unless it is blank. The other one is added to the seen phases: as one side lacks it, the merge takes it for deleted.
   const dropped = isBlank(here) ? here : there
   return [...phases, dropped]
 }

@@ -22,7 +22,10 @@ export function libraryNameOf(block: Block): string {
   return block.name.trim() || 'Ejercicio'
 }
 
-/** Whether saving the change from `was` to `is` in the library would overwrite a value `there` that the block never had. */
+/**
+ * Whether saving the change from `was` to `is` in the library's exercise, `there`, would overwrite another change: one of
+ * the changed fields has a value there that none of the other three versions has.
+ */
 export function replacesOther(there: Block, was: Block, is: Block, agreed: Block): boolean {
   const [other, ...own] = [there, was, is, agreed].map(sharedFields)
   return Object.keys({ ...other, ...own[0], ...own[1] }).some(field => {

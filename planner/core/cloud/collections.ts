@@ -37,7 +37,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
 
   const isLarge = (path: string) => incrementalCollections.includes(lastSegment(path))
 
-  /** Where the device can't keep a copy, large collections, too, are always read in full and followed as a whole. */
+  /** If the device can't keep a lasting copy, even large collections are always read in full and followed as a whole. */
   const isIncremental = (path: string) => isLarge(path) && client.persistent()
 
   /** Whether this device has ever read all of a collection. Only noted for large ones: the others count as known. */
@@ -57,7 +57,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
 
   async function readInFull(path: string): Promise<CollectionAnswer> {
     const wasKnown = isKnown(path)
-    // Without a lasting copy, the client forgets documents that aren't followed.
+    // Follows the collection: without a lasting copy, the client forgets documents that aren't followed.
     if (!wasKnown && !client.persistent()) client.follow(path, ignore, ignore)
     const patience = wasKnown ? reading.patienceToShow() : undefined
     const { value, fromCache, late } = await reading.read(reader => reader.collection(path), patience)
@@ -78,7 +78,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     return docs
   }
 
-  /** Has the screens read again when data stop or begin to arrive: they say whether the list is being downloaded. */
+  /** Has the screens read the list again when data begin or stop arriving: they say whether it is being downloaded. */
   async function tellOfTurn(path: string, wasArriving: boolean): Promise<void> {
     if (awaited.has(path)) return
     awaited.add(path)
@@ -90,7 +90,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     if (!isLarge(path)) return
     awaited.delete(path)
     checkedAt.set(path, Date.now())
-    // These marks outlive the page; a copy that is only in memory doesn't.
+    // What `progress` notes outlives the page; a copy that is only in memory doesn't.
     if (!client.persistent()) return
     progress.noteFullRead(path)
     progress.noteAnswer(path, docs)
@@ -111,7 +111,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     return isChanged
   }
 
-  /** Deletions elsewhere show only in the number of documents. Returns whether the cache now holds other ids than `ids`. */
+  /** Other devices' deletions show only in the number of documents. Returns whether the copy no longer matches `ids`. */
   async function lookForDeletions(path: string, ids: ReadonlySet<string>): Promise<boolean> {
     if ((await countOnServer(path)) === ids.size) return false
     // Counts again, and compares with the copy as it is now: since `ids` was taken, this device may have written something,
@@ -140,13 +140,13 @@ export function createCollections(client: DbClient, reading: Reading, options: C
   function hear(path: string, changed: readonly DbDoc[]): void {
     if (isIncremental(path)) {
       progress.noteAnswer(path, changed)
-      // Only a wipe deletes what isn't in the trash.
+      // What wasn't in the trash is deleted only when a whole profile is wiped: more deletions will follow.
       if (changed.some(({ stored, last }) => !stored && !last?.delAt)) void outlastDeletions(path)
     }
     onChanged(path)
   }
 
-  /** While another device wipes the profile, only some deletions are heard of: looks for the others until they end. */
+  /** While another device wipes the profile, this one hears of only some deletions: looks for the others until they end. */
   async function outlastDeletions(path: string): Promise<void> {
     if (beingEmptied.has(path)) return
     beingEmptied.add(path)
@@ -155,7 +155,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     beingEmptied.delete(path)
   }
 
-  /** To be called after a break: following a large collection brings what was written meanwhile, but no deletions. */
+  /** To be called after an outage: following a large collection brings what was written meanwhile, but no deletions. */
   async function lookAgain(isFollowed: (path: string) => boolean): Promise<void> {
     for (const path of checkedAt.keys()) {
       if (!isIncremental(path) || !isFollowed(path) || !isCheckDue(path)) continue

@@ -16,19 +16,19 @@ export interface DbClient {
   readonly cache: DbReader
   /** When data last arrived from the server, even if only a part of an answer; 0 for never. */
   heardAt(): number
-  /** The documents of a collection that the server stamped at this time (in milliseconds) or later. */
+  /** The documents of a collection that the server stamped at `time` (in milliseconds) or later. */
   stampedSince(collection: string, time: number): Promise<DbDoc[]>
   /**
-   * Finds documents at any depth below `path`, in collections of that name, that have one of these texts in a field. They
+   * Finds documents at any depth below `path`, in collections named `collection`, whose `field` has one of the `texts`. They
    * come without their content.
    */
   findBelow(path: string, collection: string, field: string, texts: readonly string[]): Promise<FoundDoc[]>
   /** The ids of the documents that the collection has on the server, without their content. */
   ids(collection: string): Promise<string[]>
   /**
-   * Keeps the device's copy of a document, or of a collection's documents that were stamped since a time (in
-   * milliseconds), up to date until the returned function is called, or the server refuses. `heard` gets each change that
-   * the copy didn't have. While connected, `server` answers from memory for what is followed.
+   * Keeps the device's copy of a document, or of a collection's documents that were stamped at `since` (in milliseconds) or
+   * later, up to date until the returned function is called, or the server refuses. `heard` gets each change that the copy
+   * didn't have. While connected, `server` answers from memory for what is followed.
    */
   follow(
     path: string,
@@ -47,11 +47,11 @@ export interface DbClient {
    * storage.
    */
   commit(writes: readonly DbWrite[]): Promise<QueuedWrite>
-  /** Deletes documents on the server, past the device's copy: only for documents that the copy doesn't hold. */
+  /** Deletes documents on the server, but not in the device's copy. Use it only for documents that the copy doesn't have. */
   erase(paths: readonly string[]): Promise<void>
   /**
    * Reads a document on the server and replaces it, unless somebody wrote in between: then `change` runs again. It is
-   * never queued, and the device's copy doesn't notice.
+   * never queued, and doesn't change the device's copy.
    */
   transact(path: string, change: (before: DbDoc) => StoredRecord | undefined): Promise<void>
   /** Settles when the server has answered every write queued so far. */
@@ -88,7 +88,7 @@ export interface DbDoc {
   readonly id: string
   /** The fields as stored; absent when the document doesn't exist. */
   readonly stored: StoredRecord | undefined
-  /** What it held before another device deleted it. */
+  /** The document's fields before another device deleted it. */
   readonly last?: StoredRecord | undefined
   /** When the server took the last write, in milliseconds; 0 when it still has to. */
   readonly stamp: number

@@ -15,15 +15,15 @@ test.each([
   ['18 records around a number', nest(18), true],
   ['19 records around a number', nest(19), false],
   ['a list in a list', { p: [[1, 2], [3]] }, false],
-  ['an empty name', { matl: { '': 1 } }, false],
-  ['a name that the database keeps for itself', { subs: { __proto: 1, ['__proto__']: ['x'] } }, false],
-])('a document with %s reads back as written; stored as plain fields: %s', (_, document, plain) => {
+  ['an empty field name', { matl: { '': 1 } }, false],
+  ['a field name that the database reserves', { subs: { __proto: 1, ['__proto__']: ['x'] } }, false],
+])('a document with %s reads back as written; stored as plain fields: $2', (_, document, plain) => {
   const stored = encodeCloudDoc(document)
   expect(Object.keys(stored)).toEqual(plain ? Object.keys(document) : ['velmarJson'])
   expect(decodeCloudDoc({ ...stored, velmarAt: 'stamp' })).toEqual(document)
 })
 
-test('only what JSON can say is stored', () => {
+test('only what JSON can express is stored', () => {
   const stored = encodeCloudDoc({ a: undefined, b: [undefined, Number.NaN], c: new Date(0) })
   expect(stored).toEqual({ b: [null, null], c: '1970-01-01T00:00:00.000Z' })
   expect(encodeCloudDoc(undefined)).toEqual({})
@@ -50,7 +50,7 @@ test('a JSON field that is unreadable or not alone is returned as stored; a miss
   expect(decodeCloudDoc(undefined)).toBeUndefined()
 })
 
-test('paths have one form', () => {
+test('a path loses its needless slashes, and an empty one is refused', () => {
   expect(normaliseDocPath('/a//b/')).toBe('a/b')
   expect(() => normaliseDocPath('//')).toThrow('Ruta de documento vacía')
 })

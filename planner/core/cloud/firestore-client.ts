@@ -69,8 +69,8 @@ export function openDatabase(
 }
 
 /**
- * The client tells other tabs of each write through the local storage, which all three apps fill, and breaks down when
- * that refuses. It can do without: then another tab hears of a write only when it asks.
+ * The client reports each write to other tabs through the local storage, which all three apps fill, and would break down
+ * once that is full. Its failures there are ignored: other tabs then learn of a write only when they read.
  */
 if ('Storage' in globalThis) {
   const { setItem } = Storage.prototype
@@ -96,7 +96,7 @@ if ('IDBObjectStore' in globalThis) {
   }
 }
 
-/** The client tells of an answer only once it is complete, pictures and all. Its parts are noticed here, as they arrive. */
+/** When data last arrived. The client reports an answer only once it is complete, which takes long with pictures. */
 let heardAt = 0
 if ('ReadableStreamDefaultReader' in globalThis) {
   const { read } = ReadableStreamDefaultReader.prototype

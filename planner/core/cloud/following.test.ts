@@ -12,7 +12,7 @@ const SESSIONS = `${TREE}/saved`
 let server: MemoryServer
 let phone: MemoryDevice
 let laptop: MemoryDevice
-/** What the laptop has heard of, in order. */
+/** The changes reported to the laptop, in order. */
 let news: string[]
 let end: () => void
 
@@ -48,7 +48,7 @@ test('a device hears of each change that another one makes, and not of its own',
   await change(phone, `${TREE}/opts/ui`, { n: 1 })
   expect(news).toEqual(['opts/equipos', 'saved', 'cal'])
 
-  // A write by another device is news even if its content is what was last written here.
+  // Another device's write is reported even if it brings back what this device wrote last.
   await change(phone, TEAMS, { n: 2 })
   expect(news).toHaveLength(4)
   end()
@@ -56,7 +56,7 @@ test('a device hears of each change that another one makes, and not of its own',
   expect(news).toHaveLength(4)
 })
 
-test('a transaction returns what it wrote, and is announced: a screen may have read the old version meanwhile', async () => {
+test('a transaction returns what it wrote, and is reported to its own device, too: a screen may be outdated', async () => {
   const written = await laptop.store.doc(TEAMS).transact(() => ({ n: 3 }))
   expect(written.data()).toEqual({ n: 3 })
   await settled()
@@ -84,7 +84,7 @@ test('a refused document is no longer followed, until `followAnew` tries it agai
   expect(news).toEqual(['opts/equipos'])
 })
 
-test('on a line that answers late, what is changed in a followed collection is written at once', async () => {
+test('on a slow line, changes in a followed collection are made without waiting for the server', async () => {
   await change(phone, `${DAYS}/p2`, { date: '2026-03-06' })
   server.rule({ delay: 200 })
   const add = (id: string, fields: object) =>
@@ -105,7 +105,7 @@ test('on a line that answers late, what is changed in a followed collection is w
   ])
 })
 
-test('what is followed is read from memory, and a line that died unnoticed is given up for a new one', async () => {
+test('followed documents are read from memory, and `followAnew` replaces a line that died unnoticed', async () => {
   const reads = server.reads(TEAMS)
   expect((await laptop.store.doc(TEAMS).getToldByServer()).data()).toEqual({ n: 1 })
   expect(server.reads(TEAMS)).toBe(reads)
@@ -144,7 +144,7 @@ test.each([
   expect([news, (await sessions.getFromCache()).size]).toEqual([[SESSIONS], 1])
 })
 
-test('a list that another device slowly empties becomes empty here, too; emptying the trash starts no search', async () => {
+test('a slowly wiped list becomes empty on other devices; emptying the trash starts no search for deletions', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const ids = ['t1', 't2', 't3', 't4']

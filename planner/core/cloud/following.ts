@@ -13,7 +13,7 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
   const own = new Map<string, StoredRecord | undefined>()
   /** Reads of whole collections that are about to begin. */
   const asked = new Map<string, Promise<DbDoc[]>>()
-  /** When the device last began to hear of changes: it may still have to learn of earlier ones. */
+  /** When the device last began to follow changes. For a while after that, it may still lack earlier ones. */
   let followedSince = 0
 
   const isFollowed = (path: string) =>
@@ -59,10 +59,13 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
 
     isFollowed,
 
-    /** Whether the device's copy has also had time to catch up. */
+    /** Whether the path is followed, and the device's copy has had time to catch up. */
     isCaughtUp: (path: string) => isFollowed(path) && ageOf(followedSince) >= ANSWER_MS,
 
-    /** For a followed collection the client answers from memory, but only with all documents, never with a single one. */
+    /**
+     * Reads a document from the server. If its collection is followed, this reads the whole collection instead: the client
+     * answers that from memory, but not a single document.
+     */
     async doc(path: string): Promise<DbDoc> {
       const collection = collectionPathOf(path)
       // Of a large collection only the latest documents are followed.
@@ -79,7 +82,7 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
       return (await all).find(doc => doc.id === id) ?? { id, stored: undefined, stamp: 0, pending: false }
     },
 
-    /** Follows everything over a new connection. What the server has refused is tried again: not all stays refused. */
+    /** Follows everything over a new connection, and retries what the server has refused: that may have been temporary. */
     async followAnew(): Promise<void> {
       followedSince = Date.now()
       await client.reconnect().catch(() => {})
@@ -90,7 +93,7 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
       await collections.lookAgain(isFollowed)
     },
 
-    /** To be called for each write that is queued here; without `stored`, for a deletion. */
+    /** To be called for each write that this page queues; without `stored`, for a deletion. */
     noteWrite(path: string, stored?: StoredRecord): void {
       if (isFollowed(path)) own.set(path, stored)
     },

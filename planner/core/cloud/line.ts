@@ -9,10 +9,10 @@ export const MINUTE = 60 * SECOND
 
 /** How long the server may take before the device's copy answers. */
 export const ANSWER_MS = 8 * SECOND
-/** As long as a screen waits for one answer. */
+/** The longest time that a screen waits for one answer. */
 export const LONGEST_WAIT_MS = 20 * SECOND
 
-/** An answer, or a failure when that takes longer. */
+/** Waits for `answer`, but fails with `code` if that takes longer than `milliseconds`. */
 export async function inTime<T>(
   answer: Promise<T>,
   milliseconds: number,
@@ -29,7 +29,7 @@ export async function inTime<T>(
   }
 }
 
-/** In milliseconds; endless for a time in the future, which was noted before the device's clock was set back. */
+/** How many milliseconds ago `time` was; infinite if it lies in the future, as after the device's clock was set back. */
 export function ageOf(time: number): number {
   const age = Date.now() - time
   return age < 0 ? Number.POSITIVE_INFINITY : age

@@ -6,13 +6,13 @@ import { lastSegment, STAMP_FIELD } from './encode.ts'
 import { type CloudStore, type CloudStoreOptions, createCloudStore, LARGE_COLLECTIONS } from './store.ts'
 
 /**
- * A cloud for tests that run without a browser: one server, any number of devices, each behaving as the database's
- * own client does. Give each device a store with `device()`.
+ * A cloud for tests that run without a browser: one server, and any number of devices, each behaving as the database's
+ * own client does. `device()` adds a device.
  */
 export class MemoryServer {
   /** What is stored, by path, stamps included. */
   readonly documents = new WatchedMap<StoredRecord>(() => this.tell())
-  /** Told of every change. */
+  /** Called after every change. */
   readonly followers = new Set<() => void>()
   readonly log: { kind: LogKind; path: string }[] = []
   private readonly rules = new Set<Rule>()
@@ -133,13 +133,13 @@ export class MemoryClient implements DbClient {
   queueMs = 0
   /** Milliseconds that this device waits for each answer of the server. */
   answerMs = 0
-  /** Parts of an answer keep arriving. */
+  /** Whether data keep arriving from the server, as the parts of a long answer do. */
   isHearing = false
   /** The device has no room for another write. */
   isFull = false
   /** Whether the queue outlives the page. */
   isPersistent = true
-  /** What was read here; `undefined` is a document known to be missing. */
+  /** What this device has read; `undefined` is a document known to be missing. */
   private known = new Map<string, StoredRecord | undefined>()
   private queue: WaitingWrite[] = []
   private queued = Promise.resolve()
@@ -199,7 +199,7 @@ export class MemoryClient implements DbClient {
 
   async stampedSince(collection: string, time: number): Promise<DbDoc[]> {
     await this.ask('query', collection)
-    // The client looks up the documents that only its cache has, and so learns that they are gone.
+    // The real client looks up the documents that only its cache has, and so learns that they were deleted.
     for (const [path, stored] of this.known)
       if (isIn(collection, path) && stampOf(stored) >= time)
         this.known.set(path, this.remote.documents.get(path))
@@ -223,7 +223,7 @@ export class MemoryClient implements DbClient {
     const isDocument = path.split('/').length % 2 === 0
     const { documents, followers } = this.remote
     const isMeant = (key: string) => (isDocument ? key === path : isIn(path, key))
-    /** What `heard` was told last; at first, the device's copy. */
+    /** The documents as `heard` last got them; at first, the device's copy. */
     let seen = new Map<string, StoredRecord | undefined>(
       [...this.known].filter(([key, stored]) => isMeant(key) && stampOf(stored) >= since),
     )
@@ -334,7 +334,7 @@ export class MemoryClient implements DbClient {
     }
     write.uploaded = this.upload(write, Promise.allSettled([before, queued]))
     this.queue.push(write)
-    // Callers that await `uploaded` still hear of a refusal.
+    // Keeps a refusal from ending the test as an unhandled error. Callers that await `uploaded` still get it.
     write.uploaded.catch(() => {})
     await queued
     return write

@@ -20,7 +20,7 @@ export function readToSave<T>(asked: Asked<T>): Promise<T> {
   return inTime(asked.getToldByServer(LOOK_MS), LOOK_MS).catch(() => asked.getFromCache())
 }
 
-/** Reads what has become of something on the screen: only the server knows that, and nobody waits for it. */
+/** Reads the latest version of what an editor shows. Only the server has that, and nobody waits for it. */
 export function readNews<T>(asked: Asked<T>): Promise<T> {
   return asked.getToldByServer(60_000)
 }
@@ -37,7 +37,8 @@ export function readToOpen<T>(asked: Omit<Asked<T>, 'getToldByServer'>): Promise
 
 /**
  * The latest version of what was `opened`, to print it or copy it into something else, where an old one would stay. If
- * the list knows of a later save of the `item`, this waits up to 5 s more for the server, and `meanwhile` may show the copy.
+ * `opened` is the device's copy, and its `item` in the list was saved later, this waits up to 5 s more for the server.
+ * `meanwhile` can show the copy.
  */
 export async function latestOf<T extends DocSnapshot | CollectionSnapshot>(
   opened: T,

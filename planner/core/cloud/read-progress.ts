@@ -16,7 +16,7 @@ export function readProgress(storage: Pick<Storage, 'getItem' | 'setItem'> | nul
     try {
       storage?.setItem(SYNC_KEY_PREFIX + key, String(time))
     } catch {
-      // A full or closed storage: the older mark only costs more reading.
+      // The storage is full or blocked, so the older time stays. That only costs more reading.
     }
   }
 

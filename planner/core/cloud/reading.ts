@@ -5,7 +5,7 @@ import { ANSWER_MS, inTime, SECOND } from './line.ts'
 
 /** How long a read waits for the server while earlier answers are overdue. */
 const SILENT_LINE_MS = 2 * SECOND
-/** How long the start stays with the device's copy, once it has turned to it: the lists are read last, and must not wait. */
+/** How long at least the app keeps to the device's copy after starting from it: the lists come last, and must not wait. */
 const START_MS = 5 * SECOND
 
 export interface Answer<T> {
@@ -16,17 +16,17 @@ export interface Answer<T> {
 
 export type Reading = ReturnType<typeof createReading>
 
-/** How one answer is got: the server's, or the device's copy where that takes too long. */
+/** Reads from the server or, where that takes too long, from the device's copy. */
 export function createReading(client: DbClient, isOnline: () => boolean) {
   /** Answers that were too slow to wait for and are still on their way. */
   const overdue = new Set<Promise<unknown>>()
-  /** Only set while the server hasn't been heard yet: settles when that takes too long. */
+  /** Set while `hearServer` waits for an answer; resolves if that takes too long. */
   let silence: Promise<void> | undefined
 
   /** Whether data are arriving: what was asked for, or what stands before it in the queue. */
   const isArriving = () => client.heardAt() > Date.now() - ANSWER_MS
 
-  /** An answer, or a failure when that takes longer and nothing is arriving any more. */
+  /** Waits `milliseconds` for the answer, and longer while any data are arriving; then fails. */
   function whileArriving<T>(answer: Promise<T>, milliseconds: number): Promise<T> {
     return inTime(answer, milliseconds).catch(error => {
       if (codeOf(error) !== 'velmar/timeout' || !isArriving()) throw error
@@ -35,8 +35,8 @@ export function createReading(client: DbClient, isOnline: () => boolean) {
   }
 
   /**
-   * The server's answer if it comes in time, and before `patience` ends; else the device's copy. Without a copy the answer
-   * is waited for as long as it is arriving.
+   * The server's answer if it comes in time, and before `patience` ends; else the device's copy. If there is no copy, it
+   * goes on waiting for the server while any data are arriving.
    */
   async function read<T>(
     ask: (reader: DbReader) => Promise<T>,
@@ -63,7 +63,7 @@ export function createReading(client: DbClient, isOnline: () => boolean) {
     return patience ? Promise.race([answer, patience.then(copy).catch(() => answer)]) : answer
   }
 
-  /** The server's own answer or none. */
+  /** Asks only the server, and fails if that doesn't answer. */
   async function readServer<T>(ask: (reader: DbReader) => Promise<T>, milliseconds: number): Promise<T> {
     if (!isOnline()) throw new CloudError('velmar/offline-no-data')
     return whileArriving(ask(client.server), milliseconds).catch(failWithoutData)
@@ -76,7 +76,7 @@ export function createReading(client: DbClient, isOnline: () => boolean) {
   const patienceToShow = () => silence ?? patienceToSave()
 
   async function hearServer(path: string, patience: number): Promise<boolean> {
-    // Another call is waiting to hear the server already.
+    // Another call is already waiting for the server.
     if (silence) return false
     const heard = untilHeard(path)
     let isSilent = false
@@ -94,7 +94,7 @@ export function createReading(client: DbClient, isOnline: () => boolean) {
   }
 
   async function untilHeard(path: string): Promise<void> {
-    // A refusal is an answer, too. Offline there is no need to ask on: the `online` event tells when to read again.
+    // A refusal is an answer, too. Offline there is no need to ask again: the `online` event tells when to read.
     const isHeard = () =>
       inTime(client.server.doc(path), 10 * SECOND).then(
         () => true,

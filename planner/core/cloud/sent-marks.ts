@@ -20,8 +20,8 @@ import { STAMP_FIELD } from './encode.ts'
 
 /**
  * If the page or the connection ends before a write is answered, the database's client repeats it later, and would undo
- * what other devices have done since. So each written document comes with a mark, a document that counts up. If the count
- * doesn't grow, the commit had arrived before: `firestore.rules` refuse it, unless nobody has written there since.
+ * what other devices have done since. So each document is written together with a mark, a document that counts up. If its
+ * count doesn't grow, the commit had arrived before: `firestore.rules` refuse it if others have written there since.
  *
  * The rules can look up only few documents. What lies below another document of the commit needs no mark: a change to a
  * session's exercise always writes the session, too.
@@ -36,7 +36,7 @@ interface SentMarks {
   commit(writes: readonly DbWrite[]): Promise<void>
 }
 
-/** `firestore.rules` read this field, and the mark's `path`, `deletes` and stamp. Its `parts` lie below that path. */
+/** `firestore.rules` read this field, and the mark's `path`, `deletes` and stamp. Its `parts` are paths below `path`. */
 const COUNT_FIELD = 'velmarSent'
 
 const writtenWith = (mark: DocumentSnapshot): string[] => [mark.get('path'), ...mark.get('parts')]
@@ -49,10 +49,13 @@ export const stamped = (document: DocumentData) => ({ ...document, [STAMP_FIELD]
 
 export function sentMarks(db: Firestore, marksPath: string): SentMarks {
   const marks = collection(db, marksPath)
-  /** Marks to use again. Only once answered: at each answer the client reads all waiting commits with the same mark. */
+  /**
+   * Marks to use again, since their commits have been answered. If waiting commits shared a mark, the client would read all
+   * of them at each answer.
+   */
   const free: { ref: DocumentReference; count: number }[] = []
 
-  /** The device's copy drops what was refused, and has to learn what is there instead. */
+  /** After a refused write, the device's copy has to learn what the server has instead. Tries until the server answers. */
   async function learn(ref: DocumentReference): Promise<DocumentSnapshot> {
     for (;;) {
       try {
@@ -87,7 +90,10 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
       isSettled = true
     })
 
-  /** Marks younger than a day may be in use in another tab. A few at a time, so that the user's own writes come first. */
+  /**
+   * Deletes the marks of earlier pages, except those younger than a day, which another tab may still use. It deletes a few
+   * at a time, so that the user's own writes come first.
+   */
   async function deleteOld(): Promise<void> {
     const old = (await earlier).filter(mark => mark.get(STAMP_FIELD)?.toMillis() < Date.now() - DAY_MS)
     for (const some of batchesOf(old, 50)) {
@@ -102,7 +108,7 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
   return {
     async settled(path, ask) {
       if (isSettled) return ask()
-      // Both at once: the server's answer must not wait for the device's.
+      // Asks the server and the device at once, so that neither has to wait for the other.
       const [answer, sent] = await Promise.all([ask(), waiting])
       if (!sent.flatMap(writtenWith).some(written => `${written}/`.startsWith(`${path}/`))) return answer
       await Promise.race([settling, sleep(SETTLED_MS)])

@@ -37,7 +37,7 @@ test('the store works while somebody is signed in', async () => {
   expect(() => cloudStore.doc(DOC)).toThrow(closed)
 })
 
-test('only the server itself says that a document is missing', async () => {
+test('a document counts as missing only if the server itself says so', async () => {
   expect(await readServerDoc(DOC)).toBeUndefined()
   await openCloud()
   await cloudStore.doc(DOC).set({ t: 1 })
@@ -63,7 +63,7 @@ test('`closeCloud(true)` forgets, for every account, how far its collections wer
   vi.unstubAllGlobals()
 })
 
-test('a refused write is told to the console once, and to the page', async () => {
+test('a refused write is reported to the page, and once in the console', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const heard = vi.fn()
   const stop = onCloudEvent('velmar-cloud-error', heard)

@@ -24,8 +24,8 @@ const { local, ...project } = settings.cloud
 const cloudApp = initializeApp(project, 'norba')
 
 /**
- * Begins without the helper for popups and redirects: on phones, the helper loads a foreign script before anything else,
- * and the app wouldn't start if that request hung. Calls that open a popup or leave the page bring the helper themselves.
+ * The sign-in client starts without the helper for popups and redirects: on phones, the helper loads a foreign script
+ * first, and the app wouldn't start if that request hung. Calls that open a popup or leave the page pass the helper.
  */
 export const cloudAuth = initializeAuth(cloudApp, {
   persistence: [indexedDBLocalPersistence, browserLocalPersistence, browserSessionPersistence],
@@ -33,7 +33,7 @@ export const cloudAuth = initializeAuth(cloudApp, {
 cloudAuth.languageCode = 'es'
 if (local) connectAuthEmulator(cloudAuth, local, { disableWarnings: true })
 
-/** What `onCloudEvent` tells of: a write that the cloud refused, a document or collection that changed elsewhere. */
+/** What `onCloudEvent` reports: a write that the cloud refused, or a document or collection that must be read again. */
 export interface CloudEvents {
   'velmar-cloud-error': { path: string; code: string }
   'velmar-cloud-synced': { path: string }
@@ -42,7 +42,7 @@ export interface CloudEvents {
 let database: DbClient | undefined
 let opened: CloudStore | undefined
 
-/** The database's client is half of the start's code, and the login needs none of it: it arrives while people type. */
+/** Fetches the database's client. It is half of the code at the start, so the login screen doesn't wait for it. */
 export const fetchDatabaseCode = () => Promise.all([import('./firestore-client.ts'), import('./store.ts')])
 
 let closedTree = ''
@@ -57,7 +57,7 @@ export function sentMarksPath(uid: string): string {
   return `data/users/${uid}/sent/marks`
 }
 
-/** Once per signed-in session; a second call changes nothing. Fails when the client's code can't be fetched. */
+/** Opens the database after a sign-in; a second call changes nothing. Fails if the client's code can't be fetched. */
 export async function openCloud(): Promise<void> {
   const [{ openDatabase }, { createCloudStore, LARGE_COLLECTIONS }] = await fetchDatabaseCode()
   if (opened) return
@@ -72,14 +72,14 @@ export async function openCloud(): Promise<void> {
   window.addEventListener('beforeunload', holdPage)
 }
 
-/** With `clear` the device also forgets its copy, and with it the writes still waiting. */
+/** With `clear`, the device's copy is deleted, too, and with it the writes that still wait to be sent. */
 export async function closeCloud(clear = false): Promise<void> {
   const closing = database
   database = undefined
   opened = undefined
   await closing?.close().catch(() => {})
   if (!clear) return
-  // Of every account that was used on this device.
+  // The copy holds every account that was used on this device, so the read progress of all of them is deleted.
   removeLocalWhere(key => key.startsWith(SYNC_KEY_PREFIX))
   await closing?.clear().catch(() => {})
 }
@@ -114,7 +114,7 @@ export async function readServerDoc(
   }
 }
 
-/** Hears of one kind of cloud event until the returned function is called. */
+/** Listens to one kind of cloud event until the returned function is called. */
 export function onCloudEvent<K extends keyof CloudEvents>(
   name: K,
   heard: (detail: CloudEvents[K]) => void,
@@ -135,9 +135,9 @@ function holdPage(leaving: Event): void {
 }
 
 /**
- * After "back", browsers may show a page as it was left. On iPhones the database's client has ended by then, and the page
- * is reloaded; elsewhere the page just goes on. `release` keeps unsaved work on the device and lets the page go without
- * asking: a user who stayed could save nothing any more.
+ * After "back", browsers may show a page as it was left. On iPhones the database's client no longer works then, so the page
+ * is reloaded; elsewhere it just goes on. `release` stores unsaved work on the device and lets the page reload without a
+ * question: a user who stayed could save nothing any more.
  */
 export async function loadAnew(
   { persisted }: PageTransitionEvent,
@@ -156,9 +156,9 @@ export async function loadAnew(
   location.reload()
 }
 
-/** Whether the client does anything at all: that it doesn't know a document is an answer, too. */
+/** Whether the client still answers, even if only that it doesn't have the document. */
 function answers(store: CloudStore): Promise<boolean> {
-  // The client ends only in browsers that match; elsewhere it may be busy with what others have changed meanwhile.
+  // The client ends only in browsers that match. Elsewhere it may just be busy, so it gets more time.
   const patience = /(?:Version|Mobile)\/1[456]/.test(navigator.userAgent) ? 2 * SECOND : LONGEST_WAIT_MS
   return inTime(store.doc('none/none').getFromCache(), patience).then(
     () => true,

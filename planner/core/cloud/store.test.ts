@@ -46,7 +46,7 @@ test('a slow server is waited for 8 s, then the copy on the device answers', asy
   })
 })
 
-test('on a silent line only the first answer is waited for in full, until the server is heard again', async () => {
+test('while the server is silent, only the first read waits the full 8 s for it', async () => {
   const { store } = server.device()
   const [lists, ui] = [store.doc(`${TREE}/opts/lists`), store.doc(`${TREE}/opts/ui`)]
   const blocks = store.doc(`${TREE}/saved/t1`).collection('blocks')
@@ -60,7 +60,7 @@ test('on a silent line only the first answer is waited for in full, until the se
   })
   await vi.advanceTimersByTimeAsync(12_000)
   expect(await inTurn).toBe(12_000)
-  // Without a copy there is nothing to be had sooner.
+  // A document that the device has no copy of waits the full 8 s, too.
   expect(await timed(store.doc(`${TREE}/opts/club`).get())).toEqual({
     ms: 8000,
     result: 'velmar/offline-no-data',
@@ -84,7 +84,7 @@ test('if the server is silent from the start, screens show the copy at once; cha
   const speak = server.rule({ silent: true })
   const end = vi.fn()
   void store.hearServer(lists.path, 2000).then(end)
-  // Reads that are under way when the server counts as silent wait until then; later ones don't wait.
+  // The server counts as silent after 2 s. Reads that have begun before wait until then; later ones don't wait.
   for (const ms of [2000, 0]) {
     const start = Date.now()
     const shown = known.map(one => one.get().then(({ fromCache }) => [fromCache, Date.now() - start]))
@@ -216,7 +216,7 @@ test('what would be lost with the page counts as unsaved: a queue in memory, a c
   expect(server.read(`${TREE}/opts/ui`)).toEqual({ n: 2 })
 })
 
-test('a late answer of a collection is handed on, and announced when it says something new', async () => {
+test('the late answer for a collection is passed on, and reported if it differs from the copy', async () => {
   const onChanged = vi.fn()
   const { store } = server.device({ onChanged })
   for (const id of ['t1', 't2']) server.write(`${TREE}/saved/${id}`, {})
@@ -231,7 +231,7 @@ test('a late answer of a collection is handed on, and announced when it says som
   expect(await first.late).toMatchObject({ size: 2, fromCache: false })
   expect(onChanged.mock.calls).toEqual([[`${TREE}/saved`]])
 
-  // From now on the device knows them.
+  // Now the device has both documents, and reads them without the server.
   lift()
   server.log.length = 0
   expect((await saved.get()).size).toBe(2)
@@ -260,7 +260,7 @@ test('after 8 s the copy is shown; a document that the device lacks is waited fo
   expect(await Promise.all(times)).toEqual([8000, 8000, 50_000, 50_000, 50_000])
 })
 
-test('a list on its first read is "arriving" while data come; the screens hear when that changes', async () => {
+test('a list that was never read is "arriving" while data come in; the screens are told when that changes', async () => {
   const onChanged = vi.fn()
   const { store, client } = server.device({ onChanged })
   const library = store.doc(TREE).collection('ex')
@@ -283,7 +283,7 @@ test('a list on its first read is "arriving" while data come; the screens hear w
   expect((await timed(library.get())).result).toMatchObject({ isUnread: 'arriving' })
 })
 
-/** Two devices of one account; the first has just read all of `saved`. */
+/** Two devices of one account. The first read all of `saved` two minutes ago. */
 async function twoDevices() {
   for (const id of ['t1', 't2', 't3']) server.write(`${TREE}/saved/${id}`, { name: id })
   const onChanged = vi.fn()
@@ -437,7 +437,7 @@ test('a device that lost its copy reads everything, however recent the last full
   expect(ids(await saved.get())).toEqual(['t1', 't2', 't3', 't4'])
 })
 
-test('without room for a copy, all of a large collection is followed, and nothing noted for the next start', async () => {
+test('without a lasting copy, large collections are followed as a whole, and no read is noted for later', async () => {
   const onChanged = vi.fn()
   const { store, client, storage } = server.device({ onChanged })
   client.isPersistent = false
@@ -468,7 +468,7 @@ test('collections are emptied whole: what only the server knows, what the device
     expect((await store.doc(path).getFromCache()).exists).toBe(false)
 })
 
-test('an unavailable server is replaced by the cache; offline the server is not even asked', async () => {
+test("if the server is unavailable, the device's copy answers; offline the server is not even asked", async () => {
   server.write(`${TREE}/opts/ui`, { n: 1 })
   let isOnline = true
   const doc = server.device({ isOnline: () => isOnline }).store.doc(`${TREE}/opts/ui`)

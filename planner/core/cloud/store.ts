@@ -20,37 +20,37 @@ export type { FoundDoc } from './db-client.ts'
 export interface CloudStore {
   doc(path: string): DocHandle
   /**
-   * Replaces documents and deletes those that come without content: all or none of them, unless they are too heavy for one
-   * commit. Then deletions wait until the device has the others. Settles once all is queued.
+   * Replaces documents, and deletes those that come without content, in one step. If they are too large for one commit, they
+   * are queued one by one, and the deletions last. Settles once all is queued.
    */
   writeDocs(writes: readonly DocWrite[]): Promise<void>
   /** Queues the deletion of many documents at once. Settles once it is queued. */
   deleteDocs(paths: readonly string[]): Promise<void>
-  /** Deletes documents and waits for the server. Fails on a refusal; on `velmar/pending` the rest is queued. */
+  /** Deletes documents and waits for the server. Fails with `velmar/pending` if that is slow; the rest stays queued. */
   eraseDocs(paths: readonly string[]): Promise<void>
   /**
-   * The same for everything in collections that the device knows little of. Unless the server says what there is,
-   * the call fails and nothing is deleted.
+   * The same for all documents in these collections, even those that the device doesn't know. If the server can't list them,
+   * the call fails and deletes nothing.
    */
   emptyCollections(paths: readonly string[]): Promise<void>
-  /** Hears of changes by other devices in these documents and collections, until the returned function is called. */
+  /** Reports what other devices change in these documents and collections, until the returned function is called. */
   follow(paths: readonly string[]): () => void
-  /** The same over a new connection, for a device that has slept. What it has missed is heard of now. */
+  /** Follows everything over a new connection, after the device has slept, and reports what it has missed. */
   followAnew(): Promise<void>
   /** Whether the device's copy outlives the page. */
   persistent(): boolean
   /** Counts a change as unsaved until it settles. */
   hold<T>(change: Promise<T>): Promise<T>
-  /** Whether anything would be lost with the page: it is not yet in the device's queue. */
+  /** Whether a change would be lost if the page ended now. */
   isSaving(): boolean
   /** Whether changes still wait to be uploaded. */
   pendingWrites(): Promise<boolean>
   /** Waits until everything is uploaded; fails with `velmar/pending` when that takes longer. */
   flush(milliseconds?: number): Promise<void>
   /**
-   * To be called at the start: asks for a document. If there is no answer within `patience` milliseconds, whatever is read
-   * to be shown comes from the device's copy, as far as there is one, until the server is heard. Settles then, and tells
-   * whether what was shown may be old.
+   * To be called at the start: asks the server for a document. If there is no answer within `patience` milliseconds, `get`
+   * takes the device's copy, if there is one, until the server answers. Settles then, and returns whether old data may have
+   * been shown.
    */
   hearServer(path: string, patience: number): Promise<boolean>
 }
@@ -68,26 +68,25 @@ export interface DocHandle {
   /** The same for what is to be changed and written back: it waits for the server even if `hearServer` had no answer. */
   getLatest(): Promise<DocSnapshot>
   /**
-   * What the server says, or has last said of what is followed. Fails with `velmar/offline-no-data` after that time, once
-   * nothing is arriving any more.
+   * The server's answer, or for a followed document what it last reported. Without an answer, this fails with
+   * `velmar/offline-no-data` after so many `milliseconds`, but not while data are still arriving.
    */
   getToldByServer(milliseconds?: number): Promise<DocSnapshot>
   /** The device's copy, at once, or `velmar/offline-no-data`. */
   getFromCache(): Promise<DocSnapshot>
-  /** Replaces the whole document. Settles once that is queued; a document too large never is. */
+  /** Replaces the whole document. Settles once that is queued; fails if the document is too large. */
   set(document: object | undefined): Promise<void>
   /**
-   * Reads and writes on the server in one step, which is never queued: `change` runs again when somebody else wrote in
-   * between, and writes nothing by returning `undefined`. Returns the document as the server then has it, but with the
-   * stamp from before the write: a later read that still answers with that stamp, or an earlier one, is out of date.
-   * The page hears of the write as of another device's, unless the caller has shown it already (`isShown`).
+   * Reads and writes on the server in one step, which is never queued. `change` may run twice; if it returns `undefined`,
+   * nothing is written. Returns the new document with its old stamp: a later read without a newer one is out of date. Unless
+   * `isShown`, the write is reported to the page as if it were another device's.
    */
   transact(change: (document: unknown) => object | undefined, isShown?: boolean): Promise<DocSnapshot>
   delete(): Promise<void>
   collection(name: string): CollectionHandle
   /**
-   * The documents at any depth below it, in collections of that name, that have one of these texts in a field. Only the
-   * server answers (else `velmar/offline-no-data`), and it may not know this device's latest changes yet.
+   * Finds the documents whose `field` has one of the `texts`, in collections of that name at any depth below this document.
+   * Asks only the server (else `velmar/offline-no-data`), which may not know this device's latest changes yet.
    */
   findBelow(collection: string, field: string, texts: readonly string[]): Promise<FoundDoc[]>
 }
@@ -98,27 +97,27 @@ export interface CollectionHandle {
   isKnown(): boolean
   doc(id: string): DocHandle
   get(): Promise<CollectionSnapshot>
-  /** As that of a document. */
+  /** Like `getToldByServer` of a document. */
   getToldByServer(milliseconds?: number): Promise<CollectionSnapshot>
   /** The device's copy, at once. */
   getFromCache(): Promise<CollectionSnapshot>
   /** Fetches what the device's copy lacks of a collection that holds `size` documents; fails without the server. */
   complete(size: number): Promise<void>
-  /** The server's own answer, or `velmar/offline-no-data`: which documents there are, without their content. */
+  /** The ids of all documents that the server has in this collection. Fails if it doesn't answer. */
   idsFromServer(): Promise<string[]>
 }
 
 export interface DocSnapshot {
   readonly id: string
   readonly exists: boolean
-  /** When the server took it, in milliseconds; 0 when it still has to, or there is none. */
+  /** When the server stored the document, in milliseconds; 0 if it hasn't yet, or if there is no document. */
   readonly stamp: number
   /** The device's copy answered; the server may know better. */
   readonly fromCache: boolean
   data(): unknown
 }
 
-/** Only said of large collections; "arriving" while the server's first answer is being downloaded. */
+/** Always false for small collections; "arriving" while the server's first answer is being downloaded. */
 export type Unread = boolean | 'arriving'
 
 export interface CollectionSnapshot {
@@ -208,7 +207,7 @@ function snapshotOf({ id, stored, stamp }: Omit<DbDoc, 'pending'>, fromCache = f
 
 function collectionOf({ value, fromCache, isUnread, late }: CollectionAnswer): CollectionSnapshot {
   const whole = late?.then(value => collectionOf({ value, fromCache: false }))
-  // Callers that await `late` hear of a failure. The others have the device's copy, or know from `isUnread` what it lacks.
+  // Callers that don't need `late` never await it: its failure must not count as unhandled.
   whole?.catch(() => {})
   const docs = value.map(doc => snapshotOf(doc, fromCache))
   return { docs, size: docs.length, fromCache, isUnread, late: whole }

@@ -32,7 +32,7 @@ test.each([
   ['a newly followed document waits 8 s', [PATH], 0, {}, 8000],
   ['any other document waits 8 s', [], 10_000, {}, 8000],
   ['any other document waits 8 s, also with `isVital`', [], 10_000, { isVital: true }, 8000],
-])('on a silent line, a change to %s', async (_, followed, since, how, wait) => {
+])('while the server doesn’t answer, a change to %s', async (_, followed, since, how, wait) => {
   vi.useFakeTimers()
   const server = new MemoryServer()
   server.write(PATH, { n: 1 })
@@ -55,7 +55,7 @@ test.each([
 test.each([
   ['both', 2, { n: 1 }],
   ['the first', 1, { n: 1, b: 1 }],
-])('after two quick changes, %s refused, the screen shows what was written', async (_, refusals, left) => {
+])('with %s of two quick changes refused, the screen shows what was written', async (_, refusals, left) => {
   const server = new MemoryServer()
   server.write(PATH, { n: 1 })
   const { store } = server.device()

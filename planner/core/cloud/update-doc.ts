@@ -2,16 +2,16 @@ import { sleep } from '../base/pace.ts'
 import { codeOf } from './cloud-error.ts'
 import type { CloudStore, DocHandle, DocSnapshot, DocWrite } from './store.ts'
 
-/** The last change of each document that is still under way. */
+/** By path: the last change of a document, until it is written. The next change waits for it. */
 const underWay = new Map<string, Promise<unknown>>()
 
-/** What to show of a document, by its path, once none of the changes made on the screen is under way any more. */
+/** By path: what the screen shows of a document once all its `changes` have been written, or have failed. */
 const standing = new Map<string, { document: object | undefined; changes: number }>()
 
 /**
- * Changes a document that several screens and devices write: reads it anew, changes that and writes it whole, one
- * change after the other. `change` gets `undefined` for a missing document, and is told whether it was read from the
- * device's copy; it writes nothing by returning `undefined`. A document that can't be read is not written.
+ * Changes a document that several screens and devices write: reads it anew, and writes what `change` makes of it. Changes
+ * of the same document wait for each other. `change` gets `undefined` if the document doesn't exist; if it returns
+ * `undefined`, nothing is written. A document that can't be read isn't written either: the call fails.
  */
 export function updateDoc<T extends object>(
   store: CloudStore,
@@ -44,31 +44,31 @@ export function updateDoc<T extends object>(
 }
 
 export interface HowToUpdate {
-  /** This device knows of no such document: it is written even if the server can't be asked. */
+  /** This device knows of no such document: it is written even if neither the server nor the device's copy answers. */
   readonly isNew?: boolean
-  /** The server has just been asked, or has left that without an answer: the device's copy will do. */
+  /** The change is based on the device's copy: the server has just been asked for the document, or hasn't answered. */
   readonly isAsked?: boolean
-  /** Other data are deleted once this is written: if the server would refuse the write, it must do so now. */
+  /** Set it if other data are deleted after this write: the server itself is then asked first, and can refuse in time. */
   readonly isVital?: boolean
   /** The write is refused if another device has deleted the document before it is uploaded. */
   readonly mustExist?: boolean
-  /** What belongs to it, and is written in the same step. */
+  /** Other documents that are written or deleted in the same step. */
   readonly parts?: readonly DocWrite[]
 }
 
 const nothingStored: Pick<DocSnapshot, 'data' | 'fromCache'> = { data: () => undefined, fromCache: true }
 
-/** A document on the screen: as the user saw it, and what they made of it. */
+/** A change of a document on the screen: what the user saw, and what they made of it. */
 export interface Edited<T> extends HowToUpdate {
   readonly seen: T
   readonly made: T
-  /** Shows the document, or `undefined` if it is gone by now. Until the change is `written`, reads don't know it. */
+  /** Shows the document, or removes it if it is `undefined`. Until `written` settles, what is read may lack the change. */
   show(document: T | undefined, written?: Promise<unknown>): void
 }
 
 /**
- * The same for a document on the screen. What the user made of it shows at once, and then what was written: `change`
- * must make the same change to the document as it is stored by then. If it can't be written, the screen goes back.
+ * Like `updateDoc`, for a document on the screen. Shows what the user made of it at once, and later what was written:
+ * `change` makes the same change to the stored document. If that fails, the screen shows the former document again.
  */
 export async function updateShown<T extends object>(
   store: CloudStore,
@@ -92,7 +92,7 @@ export async function updateShown<T extends object>(
   }
 }
 
-/** Reads a document to show it, once changes made here are written: without them, the answer would undo them on screen. */
+/** Reads a document to show it. Waits for this device's changes first: an answer without them would undo them on screen. */
 export async function readToShow(store: CloudStore, path: string): Promise<DocSnapshot> {
   await changesMade(path)
   return store.doc(path).get()
@@ -103,20 +103,20 @@ export async function changesMade(path: string): Promise<void> {
   await underWay.get(path)?.catch(() => {})
 }
 
-/** Whether changes of the document are under way: showing what was written last would undo them on the screen. */
+/** Whether changes of the document are still being written: showing what is stored by now would undo them on screen. */
 export function isChanging(path: string): boolean {
   return underWay.has(path)
 }
 
-/** Enough for a server that answers at all. */
+/** How long a hidden page still waits for the server: enough if it answers at all. */
 const LAST_WAIT_MS = 500
 
-/** While connected, followed documents are answered at once. If not, this is enough for a slow connection to begin anew. */
+/** How long to wait for a followed document. It comes at once while connected; else this is enough to connect again. */
 const FOLLOWED_WAIT_MS = 2500
 
 /**
- * Reads what a change builds on. The page may end before a slow server answers: once the page is hidden, or the server
- * has been silent for a while, the device's copy will do.
+ * Reads the document that is to be changed. Takes the device's copy if the server has been silent for a while, or once the
+ * page is hidden: it may end before a slow server answers.
  */
 export async function readToChange(doc: DocHandle, isVital = false): Promise<DocSnapshot> {
   const answer = isVital ? askThenRead(doc) : doc.getLatest()
@@ -127,18 +127,18 @@ export async function readToChange(doc: DocHandle, isVital = false): Promise<Doc
   return Promise.race([answer, copy]).finally(() => end.abort())
 }
 
-/** Gives the server a last moment. Not for followed documents: their copy is as good, and some pages end at once. */
+/** Gives the server a last moment to answer. A followed document needs none: its copy is as good, and the page may end. */
 async function lastAnswer(doc: DocHandle): Promise<void> {
   if (!doc.isFollowed()) await sleep(LAST_WAIT_MS)
 }
 
 async function lineIsSilent(doc: DocHandle): Promise<void> {
   await sleep(FOLLOWED_WAIT_MS)
-  // The copy of a document that isn't followed may be old: the answer is waited for.
+  // The copy of a document that isn't followed may be old. This never settles then, so that the answer is waited for.
   if (!doc.isFollowed()) await new Promise(() => {})
 }
 
-/** Only a transaction asks the server for what is followed, too. If it gets no answer, the server isn't asked again. */
+/** Asks the server itself: for a followed document, only a transaction does. Without an answer it isn't asked again. */
 async function askThenRead(doc: DocHandle): Promise<DocSnapshot> {
   try {
     await doc.transact(() => undefined)

@@ -20,7 +20,7 @@ export function createWiping(client: DbClient, { isOnline }: Reading, { queueDel
 
   async function readIds(path: string): Promise<string[]> {
     if (!isOnline()) throw new CloudError('velmar/offline-no-data')
-    // What was just written here counts too.
+    // The list must include what this device has just written.
     await flush(MINUTE)
     return inTime(client.ids(path), MINUTE).catch(failWithoutData)
   }

@@ -79,7 +79,7 @@ export function createWriting(
   ): Promise<Omit<DbDoc, 'pending'>> {
     if (!reading.isOnline()) throw new CloudError('velmar/offline-no-data')
     let isGivenUp = false
-    /** The failure of a transaction that only reads concerns its caller, and nobody else. */
+    /** If the transaction only reads, its failure is reported to its caller alone, not to `onWriteError`. */
     let isWriting = false
     let result: Pick<DbDoc, 'stored' | 'stamp'> = { stored: undefined, stamp: 0 }
     const committed = client.transact(path, ({ stored, stamp }) => {

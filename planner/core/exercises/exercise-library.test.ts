@@ -218,7 +218,7 @@ test.each([
 
 const useOf = (tid: string, bid: string) => ({ tid, bid, tname: tid, xid: 'x1', block: block({}) })
 
-test('a changed exercise reaches sessions without its minutes; changed and deleted blocks are left alone', async () => {
+test('sessions take over a changed exercise, but not its minutes; changed and deleted blocks are left alone', async () => {
   writeSession(
     't1',
     { name: 'Entrenamiento 01/03/2026', title: '', fav: true, tcopy: 't0', hand: 1, total: 1 },

@@ -43,8 +43,9 @@ export function bodyOf(body: DocSnapshot, entry?: DocSnapshot): Block {
 }
 
 /**
- * Makes the changes from `seen` to `made` in the stored exercise. It keeps its marks, and comes back if it was deleted
- * meanwhile. Returns the exercise as saved, or `undefined` if `stays` says to leave the stored one alone.
+ * Makes the changes from `seen` to `made` in the stored exercise. It keeps its marks (favourite, colour, tag), and is
+ * restored if it was deleted meanwhile. Returns the exercise as saved, or `undefined` if `stays` says to leave the stored
+ * one alone.
  */
 export async function saveExerciseChange(
   store: CloudStore,
@@ -193,8 +194,8 @@ interface ExerciseEdit {
 }
 
 /**
- * Writes changed exercises into sessions that use them. Minutes and repetitions stay the session's own; sessions and
- * blocks that are gone by now stay gone. Answers the uses that stay because they were changed meanwhile.
+ * Writes changed exercises into sessions that use them. The sessions keep their own minutes and repetitions. What was
+ * deleted there meanwhile isn't restored. Returns the uses that it left alone because they were changed meanwhile.
  */
 export async function pushExerciseEdits(
   store: CloudStore,

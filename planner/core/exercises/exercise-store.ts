@@ -59,7 +59,7 @@ interface ExerciseView {
   /** The library's message line. */
   readonly xmsg: string
   readonly xpick: ExercisePick | undefined
-  /** The part that picked exercises go to; empty keeps each one's own. */
+  /** The part of the session that picked exercises are put into; with `''`, each keeps its own. */
   readonly xas: BlockType | ''
 }
 

@@ -61,7 +61,7 @@ async function shownWith(lists: object) {
 const stored = () => readFolderTree(server.read(`${ANA}/opts/lists`))
 const order = () => stored().fd.tr.map(({ id }) => id)
 
-test('a stored tree is made sound: lost parents, circles, colours that could do harm', () => {
+test('a stored tree is repaired: missing parents, circles, colours that could do harm', () => {
   const tree = readFolderTree({
     fold: {
       tr: [
@@ -175,7 +175,7 @@ test('a change that the device has no room to store is undone on the screen, and
   expect(getFolderStore().fm).toEqual(new Map([['tr:t1', 'a']]))
 })
 
-test('a selection belongs to its list, goes to the trash, and its sessions leave the calendar', async () => {
+test('a selection belongs to one list; put in the trash, its sessions leave the calendar', async () => {
   const { store } = await shownWith({})
   for (const id of ['t1', 't2', 't3']) server.write(`${ANA}/saved/${id}`, { name: id })
   server.write(`${ANA}/cal/p1`, { tid: 't1' })
@@ -219,7 +219,7 @@ test('sessions put in the trash leave the calendar also when another profile is 
   expect(server.below(`${ANA}/cal`)).toEqual([])
 })
 
-test('exercises go to the trash too, and leave a session with the same id alone', async () => {
+test('an exercise is put in the trash, but not a session with the same id', async () => {
   const { store } = await shownWith({})
   for (const path of ['ex/a', 'ex/b', 'saved/a']) server.write(`${ANA}/${path}`, { name: path })
   await Promise.all([loadExercises(store, ANA), loadSessions(store, ANA)])

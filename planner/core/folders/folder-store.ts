@@ -53,7 +53,7 @@ type FolderState = TreeState<FolderData & FolderView>
 /** The cards that are selected in one list. */
 export interface CardSelection {
   readonly w: ListKind
-  /** The list it was begun in. */
+  /** The list in which they were selected, as `listContextKey` names it. */
   readonly key: string
   readonly ids: ReadonlySet<string>
   /** Folders are selected, not what is in them. */
@@ -109,17 +109,17 @@ export function loadFolders(store: CloudStore, tree: string): Promise<void> {
   return folderStore.load(tree, store)
 }
 
-/** The teams that are switched off: their folders no longer show among the sessions. */
+/** Hides the session folders of these teams, which are switched off. */
 export function setHiddenTeamNames(names: readonly string[]): void {
   patchFolderStore({ hidden: new Set(names.map(teamNameKey)) })
   const { fo } = getFolderStore()
-  // A new session is filed in the open folder, and would be hidden with it.
+  // Leaves a folder that is hidden now: a new session would be filed in it, and be hidden, too.
   if (fo?.w === 'tr' && isHiddenFolder(getFolderStore(), fo.id)) patchFolderStore({ fo: undefined })
 }
 
 /**
- * Changes the folders: at once on the screen, then in what is stored by then, which another device may have changed
- * too. `change` must therefore stand being applied more than once. Refused until the folders have been read.
+ * Changes the folders on the screen at once, and then the stored ones, which another device may have changed meanwhile. So
+ * `change` may run more than once. Fails if the folders haven't been read yet.
  */
 export async function changeFolders(
   store: CloudStore,
@@ -136,7 +136,7 @@ export async function changeFolders(
   await updateShown(store, listsPath(tree), { seen, made: changed(seen), show }, changed)
 }
 
-/** Files items in a folder, or in none. Answers the folder. */
+/** Files items in a folder, or in none. Returns the folder. */
 export async function moveItemsToFolder(
   store: CloudStore,
   tree: string,
@@ -177,7 +177,7 @@ export function startSelection(kind: ListKind, key: string, id: string, folders 
   patchFolderStore({ msel: { w: kind, key, ids, f: folders } })
 }
 
-/** A selection that is left empty ends. */
+/** Deselecting the last card ends the selection. */
 export function toggleSelection(id: string): void {
   const { msel } = getFolderStore()
   if (!msel) return
@@ -202,7 +202,7 @@ export function itemsOfKind(kind: ListKind): readonly { readonly id: string; rea
   return kind === 'ex' ? getExerciseStore().exs : getSessionStore().saved
 }
 
-/** Puts items in the trash, and sessions off the calendar. Answers how many failed. */
+/** Moves items to the trash, and takes sessions off the calendar. Returns how many items failed. */
 export async function trashItems(
   store: CloudStore,
   tree: string,
@@ -243,7 +243,6 @@ export function showFolderNote(note: string): void {
   noteTimer = setTimeout(() => patchFolderStore({ note: '' }), NOTE_MS)
 }
 
-/** How a text calls one and several items. */
 export function itemNouns(kind: string): readonly [one: string, several: string] {
   return kind === 'ex' ? ['ejercicio', 'ejercicios'] : ['entrenamiento', 'entrenamientos']
 }

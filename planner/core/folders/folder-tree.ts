@@ -9,19 +9,19 @@ export type ListKind = 'tr' | 'ex'
 export interface Folder {
   readonly id: string
   readonly name: string
-  /** Absent, or the id of a folder that is gone: top level. */
+  /** The id of the folder above. If that is absent or was deleted, this folder is at the top level. */
   readonly parent?: string
   /** One of `folderColors`; absent: automatic. */
   readonly col?: string
-  /** Folders that follow the teams, their seasons and mesocycles. */
+  /** Set for automatic folders, which are made and renamed with the teams, their seasons and mesocycles. */
   readonly auto?: 'team' | 'season' | 'meso'
-  /** The team's name, with `auto`. */
+  /** The team's name, if `auto` is set. */
   readonly team?: string
 }
 
 /** Never changed in place: functions that change it return a new tree. */
 export interface FolderTree {
-  /** In each list, the order is that among siblings. */
+  /** Folders with the same parent are shown in the order of these lists. */
   readonly fd: Readonly<Record<ListKind, readonly Folder[]>>
   /** The folder of each filed item, by "tr:" or "ex:" and the item's id. */
   readonly fm: ReadonlyMap<string, string>
@@ -58,7 +58,7 @@ export function parentIdOf(tree: FolderTree, kind: ListKind, folder: Folder): st
   return findFolder(tree, kind, folder.parent)?.id ?? ''
 }
 
-/** The folders directly in another one, or with an empty id at the top level. */
+/** The folders directly in another one or, if `parentId` is empty, at the top level. */
 export function subfolders(tree: FolderTree, kind: ListKind, parentId: string): Folder[] {
   const ids = new Set(tree.fd[kind].map(folder => folder.id))
   const isShown = (folder: Folder) => kind === 'ex' || !isHiddenTeamFolder(tree, folder)
@@ -97,12 +97,12 @@ function folderHeight(tree: FolderTree, kind: ListKind, id: string): number {
   return 1 + Math.max(0, ...subfolders(tree, kind, id).map(folder => folderHeight(tree, kind, folder.id)))
 }
 
-/** Empty when the item is in no folder, or in one that is gone. */
+/** Empty when the item is in no folder, or in one that was deleted. */
 export function folderOfItem(tree: FolderTree, kind: ListKind, itemId: string): string {
   return findFolder(tree, kind, tree.fm.get(itemKey(kind, itemId)))?.id ?? ''
 }
 
-/** Files items in a folder; without one, or when it is gone, they are in none. */
+/** Files items in a folder. If `folderId` is empty, or the folder was deleted, they are in none afterwards. */
 export function fileItems(
   tree: FolderTree,
   kind: ListKind,

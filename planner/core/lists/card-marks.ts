@@ -1,7 +1,7 @@
 import { isHexColour } from '../../../common/text.ts'
 import { type StoredRecord, textOf } from '../base/stored.ts'
 
-/** What a list's cards carry besides their content, alike for sessions and exercises. */
+/** What sessions and exercises both store for their cards in the lists, besides their content. */
 export interface CardMarks {
   fav: boolean
   /** Card colour, #RRGGBB or empty. */

@@ -13,7 +13,7 @@ afterEach(() => vi.useRealTimers())
 test.each([
   ['saved session', 'saved', loadSessions],
   ['library exercise', 'ex', loadExercises],
-] as const)('a %s that another device took out of the trash is kept', async (_, collection, load) => {
+] as const)('a %s is not deleted once another device has restored it', async (_, collection, load) => {
   const server = new MemoryServer()
   const { store, client } = server.device()
   const path = `${ANA}/${collection}/i1`

@@ -57,7 +57,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
 
   /**
    * Changes fields of an item of the shown profile, unless it is in the trash. What another device has changed in it stays.
-   * If another device has deleted the item, it leaves the lists here, too.
+   * If another device has deleted the item, it disappears from the lists of this device, too.
    */
   async function patch(store: CloudStore, tree: string, id: string, fields: Partial<T>): Promise<void> {
     shelf.assertWritable(tree)
@@ -89,8 +89,8 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   }
 
   /**
-   * Adds what an item of an earlier version lacks, in one step on the server: an item that is deleted meanwhile, here or
-   * elsewhere, must not come back.
+   * Adds fields that earlier versions of the app didn't save, in one step on the server: an item that is deleted meanwhile,
+   * on this or another device, must not come back.
    */
   async function complete(store: CloudStore, tree: string, id: string, fields: Partial<T>): Promise<void> {
     shelf.assertWritable(tree)
@@ -119,7 +119,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     })
   }
 
-  /** Takes an item off the screen whose document is being deleted. */
+  /** Removes an item from the lists on the screen. It doesn't delete the document. */
   function remove(tree: string, id: string): void {
     show(tree, lists => withoutItem(lists, id))
   }

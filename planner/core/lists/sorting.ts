@@ -82,7 +82,7 @@ function sortValue(key: string, item: Sortable): string | number {
     case 'name':
       return foldText(item.name ?? '')
     case 'team':
-      // After every name.
+      // In ascending order, items without a team come last.
       return item.team ? foldText(item.team) : '\uffff'
     case 'date':
       return item.date ?? ''

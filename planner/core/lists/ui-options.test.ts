@@ -60,13 +60,13 @@ test('options chosen just before leaving a profile are there when it is entered 
   expect(await bind(ANA)).toEqual({ mr: ['Aros'] })
 })
 
-test('entering another profile leaves each with its own order', async () => {
+test('each profile keeps its own sort order when another one is entered', async () => {
   server.write(`${LUIS}/opts/ui`, { sort: { tr: { k: 'total', d: 'desc' } }, mu: { Conos: 3 } })
   const { store } = server.device()
   restoreSort((await bindUiOptions(store, ANA)).sort)
   setListSort('tr', { k: 'name', d: 'asc' })
 
-  // At once, before the change is saved.
+  // Enters the other profile before the change is saved.
   restoreSort((await bindUiOptions(store, LUIS)).sort)
   expect(getSessionStore().sort.tr).toMatchObject({ k: 'total', d: 'desc' })
   await vi.advanceTimersByTimeAsync(5000)

@@ -54,8 +54,8 @@ export function getUiOptions(): UiOptions {
 }
 
 /**
- * Changes options, each as a whole, and saves them a moment later. Give a function for a value that builds on the
- * stored one: it is asked again when it comes to writing.
+ * Replaces some options, and saves them a moment later. If a new value builds on the old one, pass a function: it is called
+ * again with what is stored by then.
  */
 export function patchUiOptions(patch: UiOptions | ((options: UiOptions) => UiOptions)): void {
   if (!bound) return
@@ -119,7 +119,7 @@ async function save(binding: Binding): Promise<void> {
   let written: Change[] = []
   try {
     await updateDoc(binding.store, optionsPath(binding.tree), stored => {
-      // Taken only now: they may have been dropped, or have become more, while the document was read.
+      // Takes the changes only now: while the document was read, some may have been added, or all dropped.
       written = binding.changes
       binding.changes = []
       const options = normalise(stored)

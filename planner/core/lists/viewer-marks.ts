@@ -4,8 +4,8 @@ import type { CloudStore } from '../cloud/store.ts'
 import { updateDoc } from '../cloud/update-doc.ts'
 
 /**
- * A guest's own favourites, tags and card colours for the sessions and exercises it looks at; the document
- * `opts/gprefs` of the guest's tree. They show in place of the owner's marks, which a guest can't change.
+ * A guest's own favourites, tags and card colours for a coach's sessions and exercises. They are stored in `opts/gprefs` of
+ * the guest's tree, and shown in place of the coach's own marks, which a guest can't change.
  */
 export interface ViewerMarks {
   readonly fav?: boolean
@@ -18,7 +18,7 @@ export type MarkedKind = 'tr' | 'ex'
 /** By the item's kind and id. */
 type Marks = ReadonlyMap<string, ViewerMarks>
 
-/** Set while a guest is in. */
+/** Set while a guest's profile is open. */
 let guest: Guest | undefined
 
 interface Guest {
@@ -32,7 +32,7 @@ let unsaved: readonly { readonly tree: string; readonly key: string; readonly ma
 
 let reading = Promise.resolve()
 
-/** Shows the marks kept in a guest's tree from now on, or with `on` false the owner's again. */
+/** Switches to the marks that are stored in a guest's `tree`, or if `on` is false back to the coach's own. */
 export function loadViewerMarks(store: CloudStore, tree: string, on: boolean): Promise<void> {
   guest = on ? { tree } : undefined
   return reloadViewerMarks(store)
@@ -59,7 +59,7 @@ export function viewerMarksAreUnread(): boolean {
   return guest !== undefined && !guest.marks
 }
 
-/** The item, with the guest's own marks while a guest is in. */
+/** The item with the guest's own marks. Without a guest, it stays as it is. */
 export function applyViewerMarks<T extends { readonly id: string }>(kind: MarkedKind, item: T): T {
   if (!guest) return item
   const { tree, marks } = guest
@@ -86,7 +86,7 @@ export async function saveViewerMarks(
       const all = new Map(marksOf(stored))
       return storedMarks(all.set(key, { ...all.get(key), ...marks }))
     })
-    // A new object: a read that began earlier may lack the mark, and writes its answer into the former one.
+    // A new object, since a read that began earlier may lack the mark: it still writes its answer into the old object.
     if (guest?.tree === tree) guest = { tree, marks: marksOf(saved) }
   } finally {
     unsaved = unsaved.filter(other => other !== mark)
@@ -110,7 +110,7 @@ function marksOf(document: unknown): Marks {
   return marks
 }
 
-/** One map for each mark, without the empty ones. */
+/** As the document stores them: by kind of mark, without empty ones. */
 function storedMarks(marks: Marks) {
   const mapOf = (mark: keyof ViewerMarks) =>
     Object.fromEntries([...marks].flatMap(([key, { [mark]: value }]) => (value ? [[key, value]] : [])))

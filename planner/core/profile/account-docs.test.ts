@@ -27,7 +27,7 @@ import { newWorkKey, unsavedWorkIn } from './editor-handover.ts'
 const ADMIN = adminTreePath('u1')
 const admin = { id: 'p1', name: 'Ana', admin: true }
 const coach = { id: 'p2', name: 'Luis', admin: false, dk: 'pf' as const }
-/** A coach to whom the administration was handed on. */
+/** A coach who has become the administrator. */
 const heir = { ...coach, admin: true }
 
 let server: MemoryServer
@@ -42,7 +42,7 @@ test('a tree stays with its owner when roles change', () => {
   expect(treePath('u1', heir)).toBe('data/users/u1/a_u1_pf_p2')
 })
 
-test('profiles come back as written, without what could do harm', () => {
+test('profiles are read as they were written, but without invalid fields', () => {
   const profile = { ...admin, color: '#2A6A8A', prefs: { tab: 'ex' as const }, teams: ['e1'] }
   expect(readProfiles(profilesDocument({ list: [profile], cats: ['x'] }))).toEqual({
     list: [profile],
@@ -92,7 +92,7 @@ const left = (tree: string) =>
 test.each([
   ["the administrator's tree leaves the club", admin, {}, CLUB.map(id => `/opts/${id}`)],
   ["the administrator's tree with `all` leaves nothing", admin, { all: true }, []],
-  ["an heir's tree leaves the teams", heir, {}, CLUB.map(id => `/opts/${id}`)],
+  ["a new administrator's tree leaves the teams", heir, {}, CLUB.map(id => `/opts/${id}`)],
   ["a coach's tree leaves nothing", coach, {}, []],
   ['with `keepOpts` leaves options', coach, { keepOpts: true }, [...CLUB, ...OWN].map(id => `/opts/${id}`)],
 ])('wiping %s', async (_, profile, options, rest) => {
@@ -103,7 +103,7 @@ test.each([
   expect(left(treePath('u1', profile))).toEqual(rest)
 })
 
-test('the profiles are read from the server itself, even if it has not told this device of their last change', async () => {
+test('the profiles are read from the server itself, even if this device has missed their last change', async () => {
   const write = (...list: object[]) =>
     server.write(profilesPath('u1'), profilesDocument({ list: list as never, cats: [] }))
   write(admin)

@@ -15,7 +15,7 @@ export function profilesPath(uid: string): string {
   return `${accountPath(uid)}_profiles`
 }
 
-/** Marks that the account's sign-up was completed. */
+/** The document that marks the account's sign-up as completed. */
 export function metaPath(uid: string): string {
   return `${accountPath(uid)}_meta`
 }
@@ -46,7 +46,7 @@ export function readProfiles(document: unknown): ProfileList {
 
 /** The profiles as the server has them, whatever this device remembers. Fails without the server's answer. */
 export async function readServerProfiles(store: CloudStore, uid: string): Promise<readonly Profile[]> {
-  // The document is followed: anything but a transaction is answered from memory.
+  // The app follows this document, so the client answers other reads from memory: only a transaction asks the server.
   const stored = await store.doc(profilesPath(uid)).transact(() => undefined)
   return readProfiles(stored.data()).list
 }
@@ -79,7 +79,7 @@ function profileOf(stored: Readonly<Record<string, unknown>>): Profile {
   }
 }
 
-/** Writes the mark of a completed sign-up, once on each device. Whatever fails is done at the next sign-in. */
+/** Writes the mark of a completed sign-up, once on each device. */
 export async function markOnboarded(store: CloudStore, uid: string): Promise<void> {
   if (isOnboardedHere(uid)) return
   try {
@@ -113,13 +113,13 @@ function keepsTeams(owner: Pick<Profile, 'dk' | 'admin'>): boolean {
 }
 
 export interface WipeOptions {
-  /** The club's documents go too, and the administrator's own teams. */
+  /** Also deletes the club's documents, and the administrator's own teams. */
   readonly all?: boolean
-  /** Leaves all options. */
+  /** Deletes none of the options. */
   readonly keepOpts?: boolean
 }
 
-/** Whose data are deleted, and how far. */
+/** Whose data are deleted, and which of them. */
 interface Wipe {
   readonly tree: string
   readonly owner: Pick<Profile, 'dk' | 'admin'>
@@ -157,7 +157,7 @@ export async function wipeProfiles(store: CloudStore, wipes: readonly Wipe[]): P
   })
   for (const { tree, options } of wipes) if (!options?.keepOpts) emptyUiOptions(tree)
   await store.eraseDocs(rest)
-  // Unsaved work would be offered again, and bring back what it belonged to.
+  // Otherwise unsaved work would be offered again, and bring back the session or exercise that it belonged to.
   await Promise.all(wipes.map(({ tree }) => dropWorkOf(tree)))
 }
 

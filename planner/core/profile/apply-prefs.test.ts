@@ -4,7 +4,7 @@ import { getSessionStore } from '../sessions/session-store.ts'
 import { applyProfilePrefs, preferredSort } from './apply-prefs.ts'
 import { getReportOptions } from './report-options.ts'
 
-test('views and reports follow the profile', () => {
+test("the lists' views and the report's style come from the profile's preferences", () => {
   applyProfilePrefs({ prefs: { trv: 'grid', exv: 'list', inf: { style: 'sobrio' } } })
   expect([getSessionStore().trv, getExerciseStore().xv, getReportOptions().style]).toEqual([
     'grid',

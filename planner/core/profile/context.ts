@@ -40,10 +40,10 @@ export interface AppContext {
   readonly wel: ChooserState
   setWel(part: Partial<ChooserState>): void
   readonly view: View
-  /** What the editor is opened for. The editor's settings keep it, to lead back to the same session. */
+  /** What the editor was opened for. It is kept while the editor's settings are open, to return to the same session. */
   readonly opening: EditorOpening
   go(view: View, opening?: EditorOpening): void
-  /** The dialog open over any screen; a new request is a fresh dialog. */
+  /** The dialog that is open over the current screen. Each new request opens it afresh. */
   readonly dlg: DialogRequest | undefined
   setDlg(request: DialogRequest | undefined): void
 
@@ -58,7 +58,7 @@ export interface AppContext {
   readonly bootErr: string | undefined
   retryBoot(): Promise<void>
   signOut(): Promise<void>
-  /** Without a password the account confirms itself with Google. */
+  /** Without `password`, the coach confirms the deletion with Google. */
   deleteAccount(password?: string): Promise<void>
 
   enterProfile(profile: Profile, viewed?: Profile): Promise<void>
@@ -68,12 +68,12 @@ export interface AppContext {
   /** `seen` is the list that `list` was made from, if that wasn't `profs`. */
   saveProfiles(list: readonly Profile[], cats?: readonly string[], seen?: readonly Profile[]): Promise<void>
   /**
-   * Reads the profiles again, to be called before one is entered or its rights are changed: another device may have changed
+   * Reads the profiles again. Call this before one is entered or its rights are changed: another device may have changed
    * them. Returns the latest list that can be had within a moment, however slow the connection.
    */
   reloadProfiles(): Promise<readonly Profile[]>
   setTeams(profileId: string, teams: readonly string[]): Promise<void>
-  /** Runs `action` if the administrator is known to be here. Else asks for their PIN; that dialog goes on with `next`. */
+  /** Runs `action` if the administrator is in or has given their PIN. Else a dialog asks for it, and goes on with `next`. */
   gate(next: GatedStep, profileId: string | undefined, action: () => void): void
   /** Whether this device opens straight into a profile, and which. */
   readonly keep: KeepSession
@@ -84,7 +84,7 @@ export interface AppContext {
   setPref<K extends keyof ProfilePrefs>(key: K, value: ProfilePrefs[K] | '' | null): void
   /** Changes the profile that is in and saves it; fails with "sin perfil" when none is. */
   patchSelf(change: (profile: Profile) => Profile): Promise<Profile>
-  /** Where a profile's data lie; without one, those of the profile shown. */
+  /** The path of a profile's data, by default of the profile shown. */
   dataPath(profile?: Profile): string
 }
 
@@ -120,9 +120,9 @@ export type DialogRequest =
       readonly k: 'pform'
       readonly mode: 'new' | 'edit'
       readonly pid?: string
-      /** The account has no administrator: this profile becomes it. */
+      /** The new profile becomes the administrator, as the account has none. */
       readonly first?: boolean
-      /** A profile editing itself. */
+      /** Somebody edits their own profile. */
       readonly self?: boolean
     }
   | { readonly k: 'ppin'; readonly purpose: 'enter'; readonly pid: string }

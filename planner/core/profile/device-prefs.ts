@@ -2,7 +2,7 @@ import { readLocalJson, removeLocal, writeLocal } from '../../../common/local-st
 
 const PREFIX = 'velmar-norba-'
 
-/** Settings of this device, not of a profile; a value comes back equal to the one that was set. */
+/** Settings of this device, not of a profile. */
 export const devicePrefsStore = {
   get(key: string): unknown {
     return readLocalJson(PREFIX + key)

@@ -8,7 +8,7 @@ const other: WorkKey = ['a_pf_p12', 'marta', 'tr t1 b1']
 const keys = [marta, guest, other]
 const names = async () => (await Promise.all(keys.map(readWork))).map(work => work?.name)
 
-test('each profile has its own work on an exercise, until it is dropped or the data are deleted', async () => {
+test('each profile has its own unsaved work, which is dropped alone or with all work on the same data', async () => {
   for (const [name, key] of keys.entries()) void keepWork(key, { name })
   expect(await names()).toEqual([0, 1, 2])
   void keepWork(marta, { name: 'newer' })
@@ -18,7 +18,7 @@ test('each profile has its own work on an exercise, until it is dropped or the d
   expect(await names()).toEqual([undefined, undefined, 2])
 })
 
-test('a device that refuses or never answers keeps no work', async () => {
+test('a database that fails or never answers counts as empty', async () => {
   const onDevice = async (indexedDB: unknown) => {
     vi.resetModules()
     vi.stubGlobal('indexedDB', indexedDB)

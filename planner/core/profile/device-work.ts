@@ -5,8 +5,9 @@ import type { StoredRecord } from '../base/stored.ts'
 import { inTime } from '../cloud/line.ts'
 
 /**
- * The one home of work that the cloud doesn't have yet: what is unsaved in an editor, what is being drawn for an exercise,
- * and what is still to be written of the profiles. A phone may end the page, or the whole browser.
+ * Keeps on the device all work that the cloud doesn't have yet: what is unsaved in an editor, what is being drawn for an
+ * exercise, and changes of the profiles that are still to be written. A phone may end the page, or the whole browser, at
+ * any time.
  */
 
 /** Whose it is (mostly a tree), the profile at work or the kind of editor, and a name for the piece of work. */
@@ -27,8 +28,8 @@ export function readWork(key: WorkKey): Promise<StoredRecord | undefined> {
 }
 
 /**
- * An owner's unsaved work, by one profile or in one kind of editor, whose page has ended: no window has it open any more.
- * Each piece comes with its key.
+ * The unsaved work that pages left behind when they ended: no window has it open any more. Limited to one owner, and to
+ * one profile or kind of editor. Each piece comes with its key.
  */
 export async function cutOffWorks(
   owner: string,
@@ -88,7 +89,7 @@ export function changeWorks(
 
 /** A device that doesn't answer must not keep anybody waiting. */
 const ANSWER_MS = 1500
-/** For all that an editor holds, which may be large: nobody waits for that. */
+/** For reading or writing all that an editor holds. That may be large, but nobody waits for it. */
 export const LARGE_MS = 10_000
 
 function read<T>(

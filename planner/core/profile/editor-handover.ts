@@ -3,22 +3,22 @@ import { isRecord, type StoredRecord, textOf } from '../base/stored.ts'
 import { cutOffWorks, dropWorkOf, LARGE_MS, type WorkKey } from './device-work.ts'
 import { type EditorOpening, normalizeSpot } from './editor-opening.ts'
 
-/** What the editors, the frame and the start of the app hand each other. */
+/** What the editors share with the navigation and the start of the app. */
 
 /** The session or the exercise editor. */
 export type EditorKind = 'tr' | 'ex'
 
-/** Filled by the editor that is open. */
+/** Functions that the open editor sets, for the rest of the app to call. */
 export const editorLeaveHook: {
-  /** Leaves the editor, after asking when there are unsaved changes. */
+  /** Leaves the editor. If there are unsaved changes, it asks first. */
   leave?: () => void
-  /** Where to go once it has been left, in place of the usual return. */
+  /** Set before leaving, and called afterwards: goes on to where the coach wanted to go. */
   dest?: () => void
-  /** Lets the page go without asking, whatever is unsaved. */
+  /** Lets the browser close the page without asking, even if there are unsaved changes. */
   release?: () => void
-  /** Keeps the unsaved work on the device, and drops `drawings` kept there that are part of it by now. */
+  /** Stores the unsaved work on the device, and deletes the `drawings` stored there that are now part of it. */
   keep?: (drawings: readonly WorkKey[]) => void
-  /** Keeps what has been typed since it was kept last. */
+  /** Stores on the device what has been changed since the last time. */
   flush?: () => Promise<unknown> | undefined
 } = {}
 
@@ -30,14 +30,14 @@ export interface UnsavedWork extends Pick<EditorOpening, 'folder' | 'spot'> {
   /** The saved session or exercise that was edited; empty for a new one. */
   readonly id: string
   readonly name: string
-  /** What the editor goes on with. */
+  /** The editor's state, from which it can continue. */
   readonly state: object
   readonly at: number
-  /** The administrator who did it among a coach's data; empty for their owner. */
+  /** The id of an administrator who worked on a coach's data; empty if it was the coach. */
   readonly by?: string
 }
 
-/** Another window has gone on with the work that was asked about, or ended it. */
+/** Shown when a coach decides about unsaved work that another window has meanwhile continued or deleted. */
 export const RESOLVED_ELSEWHERE = 'Ya está resuelto en otra ventana.'
 
 const KINDS: readonly EditorKind[] = ['tr', 'ex']
@@ -48,7 +48,7 @@ export function newWorkKey(kind: EditorKind, tree: string, name = newId('')): Wo
   return [tree, kindOfEditor(kind), name]
 }
 
-/** Work that was cut off when its page ended, and isn't open in any window: sessions before exercises, the newest first. */
+/** Unsaved work whose page was closed, and that no window has open now: sessions before exercises, the newest first. */
 export async function unsavedWorkIn(tree: string, by = ''): Promise<UnsavedWork[]> {
   const found = await Promise.all(
     KINDS.map(async kind => {
@@ -66,7 +66,7 @@ function workOf(key: WorkKey, kind: EditorKind, stored: StoredRecord): UnsavedWo
   return [{ ...opening, key, kind, name: textOf(name), state, at: Number(at) || 0, by: textOf(by) }]
 }
 
-/** Drops all unsaved work on a tree's sessions and exercises, whoever did it. */
+/** Deletes all unsaved work on a tree's sessions and exercises, whoever did it. */
 export async function dropUnsavedWorkIn(tree: string): Promise<void> {
   await Promise.all(KINDS.map(kind => dropWorkOf(tree, kindOfEditor(kind))))
 }

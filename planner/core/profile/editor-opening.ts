@@ -14,17 +14,17 @@ export interface Spot {
   readonly old?: string
 }
 
-/** What an editor is opened for. It belongs to the view, and is gone with it. */
+/** What an editor is opened for. It is kept until another view opens. */
 export interface EditorOpening {
-  /** The view that the editor leads back to. Opened from the calendar, it works on a session's day, else on the session. */
+  /** The view that the editor leads back to. With `cal` it edits a day, whichever session is on it; else the session. */
   readonly from: 'dash' | 'exlist' | 'favs' | 'cal'
-  /** The saved session or exercise; a new one without it. */
+  /** The saved session or exercise; missing for a new one. */
   readonly id?: string
-  /** The folder that was open, for a new one. */
+  /** For a new session or exercise: the folder that was open. */
   readonly folder?: string
   /** The id of the place on the calendar whose session is opened; a new session has a `spot` instead. */
   readonly pid?: string
-  /** The date of that place when the editor was left for its settings. */
+  /** The date that the place `pid` had when the editor was left for its settings. */
   readonly date?: string
   readonly spot?: Spot
   /** Unsaved work to go on with: where the device keeps it, and the editor's state. */

@@ -8,7 +8,7 @@ export function startViewOf(profile: WithPrefs): 'dash' | 'exlist' | 'favs' {
   return tab === 'ex' ? 'exlist' : tab === 'fv' ? 'favs' : 'dash'
 }
 
-/** Minutes of a new block, as typed in the settings: whole, 0 to 180, and 0 for what is no number. */
+/** How many minutes a new block has: the number typed in the settings, from 0 to 180, or 0 if it isn't a number. */
 export function defaultMinutes(prefs: ProfilePrefs | undefined): number {
   const minutes = Number.parseInt(prefs?.dur ?? '', 10)
   return Number.isNaN(minutes) ? 0 : clamp(minutes, 0, 180)

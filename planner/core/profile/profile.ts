@@ -12,13 +12,13 @@ export interface Profile {
   readonly role?: 'admin' | 'coach' | 'viewer'
   /** A coach who may also change the club's settings. */
   readonly power?: boolean
-  /** The club teams that a coach carries. */
+  /** The club teams that this person coaches. */
   readonly teams?: readonly string[]
   /** The profiles whose data a guest may read. */
   readonly views?: readonly string[]
   readonly salt?: string
   readonly pin?: string
-  /** When somebody else changed this profile's PIN, until its next entry. */
+  /** When somebody else changed this profile's PIN. Removed once the profile has been entered. */
   readonly pinNote?: number
   /** Fingerprint unlock is on. */
   readonly bio?: true
@@ -28,7 +28,7 @@ export interface Profile {
 
 export type DataKey = 'root' | 'pf'
 
-/** Empty follows the device. */
+/** An empty one follows the device's theme. */
 export type Theme = 'light' | 'dark' | ''
 
 /** The settings a profile chose; a key that is not there has its default. */
@@ -70,7 +70,7 @@ export function profileDataKey(profile: Pick<Profile, 'dk' | 'admin'>): DataKey 
   return profile.dk || (profile.admin ? 'root' : 'pf')
 }
 
-/** The profile whose theme, sorting and views apply: the one looked at when an administrator looks at another. */
+/** The profile whose theme, sorting and views apply. While an administrator views another profile, it is that one. */
 export function prefsProfile<P extends Pick<Profile, 'id' | 'admin'>>(
   current: P | undefined,
   viewed: P | undefined,

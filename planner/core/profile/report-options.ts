@@ -70,7 +70,7 @@ function chosen<T>(choices: readonly [T, ...T[]], value: unknown): T {
   return choices.find(choice => choice === value) ?? choices[0]
 }
 
-/** Every field is on unless it was switched off; `setup` is the only one to switch on. */
+/** Every field is on unless it was switched off. Only `setup` is off at first. */
 function switches<K extends string>(fields: Readonly<Record<K, string>>, value: unknown): Record<K, boolean> {
   const stored = recordOf(value)
   const keys = Object.keys(fields) as K[]

@@ -1,6 +1,6 @@
 import type { Profile } from './profile.ts'
 
-/** What a profile may do. Screens ask one of the four questions below, never for a role by its name. */
+/** What a profile may do. Screens don't compare roles, but ask `isAdmin`, `hasClubRights`, `isViewer` or `isEditor`. */
 type ProfileRole = 'admin' | 'coach' | 'viewer'
 
 export const ROLE_LABELS: Readonly<Record<ProfileRole, string>> = {
@@ -52,7 +52,7 @@ export function viewableProfiles(
   return profile.views.filter(id => profiles.some(other => other.id === id))
 }
 
-/** Whether a profile may see certain data. A guest sees its own (empty) ones only when it has nobody else's to see. */
+/** Whether a profile may see the data of the profile `shownId`. A guest may see its own only if nobody else's are shared. */
 export function maySee(
   profile: Person & Pick<Profile, 'id' | 'views'>,
   shownId: string,

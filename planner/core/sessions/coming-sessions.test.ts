@@ -9,7 +9,7 @@ const TREE = 'data/users/u1/a_u1_plan'
 
 afterEach(() => vi.useRealTimers())
 
-test('the exercises of the next days are there without a network, and only what the device lacks is fetched', async () => {
+test("the next days' exercises can be read offline, and only what the device lacks is fetched", async () => {
   vi.useFakeTimers({ now: new Date(2026, 2, 5, 12) })
   vi.stubGlobal('document', new EventTarget())
   const server = new MemoryServer()
@@ -66,7 +66,7 @@ test('the exercises of the next days are there without a network, and only what 
     asked: ['query today', 'query sunday', 'collection sunday'],
   })
 
-  // Saved here: the device has it all.
+  // This device saves an exercise itself: one query shows that it lacks nothing.
   await store.doc(`${TREE}/saved/today/blocks/d`).set({ type: 'principal', name: 'd', dur: 10 })
   await store.doc(`${TREE}/saved/today`).set({ name: 'today', savedAt: 3, count: 4 })
   await reloadLists(store)

@@ -19,8 +19,8 @@ export async function comingSessionsFetched(): Promise<void> {
 }
 
 /**
- * Has the device keep the exercises of the sessions on today and the next days, wherever they were written: on the pitch
- * there may be no network. They are fetched while the browser is idle.
+ * Keeps the exercises of today's and the next days' sessions on the device, wherever they were written: on the pitch there
+ * may be no network. They are fetched while the browser is idle.
  */
 export function keepComingSessions(store: CloudStore): void {
   /** For each session whose exercises were fetched, by its path: its `savedAt` at that time. */
@@ -52,11 +52,12 @@ export function keepComingSessions(store: CloudStore): void {
   }
 
   sessionStore.subscribe((state, before) => {
-    // After a sign-out the device's copy is gone. After any other change of profile, this costs a small query per session.
+    // A sign-out deletes the device's copy, so that all must be fetched again. A change of profile gets here, too, but keeps
+    // the copy: it costs only a small query per session.
     if (!state.tree) fetched.clear()
     if (state.saved !== before.saved || state.places !== before.places) fetchAll()
   })
-  // It may have been another day when the page was left.
+  // When the coach comes back to the page, another day may have begun.
   document.addEventListener('visibilitychange', fetchAll)
 }
 

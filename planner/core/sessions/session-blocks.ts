@@ -5,9 +5,8 @@ import { readToOpen } from '../cloud/patient-read.ts'
 import type { CloudStore, CollectionSnapshot, DocHandle } from '../cloud/store.ts'
 
 /**
- * All exercises of a saved session, in their order. The device may know only some of them, or none; they are then
- * waited for, and without an answer the call fails with `velmar/offline-no-data`: half a session shown is half a
- * session saved.
+ * All exercises of a saved session, in their order. If the device has only some of them, this waits for the server, and
+ * fails with `velmar/offline-no-data` without an answer: a session that is opened incomplete could be saved like that.
  */
 export async function loadSessionBlocks(
   store: CloudStore,
@@ -35,7 +34,7 @@ export async function readSessionBlocks(
   return answer
 }
 
-/** The same while the user waits to see them. */
+/** The same for a user who waits to see them: after some seconds, the device's copy will do if it has them all. */
 export function openSessionBlocks(
   store: CloudStore,
   tree: string,

@@ -48,7 +48,7 @@ async function shown(tree: string, device = server.device()) {
   return device
 }
 
-test('a session opened on a slow network is waited for, but not for ever, and never half of it shown', async () => {
+test('opening a session waits for a slow network, but not for ever, and never shows it incomplete', async () => {
   writeSession(ANA, 't1')
   const { store, client } = await shown(ANA)
   server.rule({ path: `${ANA}/saved/t1/blocks`, delay: 12_000 })
@@ -93,7 +93,7 @@ test('a new favourite stays marked on the screen while a background change ends 
   ])
 })
 
-test('another profile never sees, nor gets, what belongs to the one before', async () => {
+test('after another profile is opened, sessions of the previous one are neither shown nor changed', async () => {
   writeSession(ANA, 'ana', { fav: true })
   writeSession(LUIS, 'luis')
   server.write(`${ANA}/cal/p1`, { tid: 'ana', date: '2026-03-05', team: 'Juvenil' })
@@ -129,7 +129,7 @@ test('on a slow line a new device shows the sessions together with their days', 
   expect(getSessionStore()).toMatchObject({ saved: [{ id: 't1' }], places: [{ id: 'p1' }] })
 })
 
-test('places known stay when they cannot be read again', async () => {
+test('known places stay on the screen when they cannot be read again', async () => {
   server.write(`${ANA}/cal/p1`, { tid: 't1', date: '2026-03-05', team: '' })
   const { store } = await shown(ANA)
   server.rule({ path: `${ANA}/cal`, refuse: 'internal' })
@@ -137,7 +137,7 @@ test('places known stay when they cannot be read again', async () => {
   expect(getSessionStore().places).toHaveLength(1)
 })
 
-test('the trash keeps sessions for 30 days, then they go with their exercises', async () => {
+test('the trash keeps sessions for 30 days; then they are deleted with their exercises', async () => {
   const age = (milliseconds: number) => ({ delAt: Date.now() - milliseconds })
   writeSession(ANA, 'live', { savedAt: 5 })
   writeSession(ANA, 'newer', { savedAt: 9 })
@@ -185,7 +185,7 @@ test('a slow read does not undo what was changed or put in the trash meanwhile',
   expect(server.read(`${ANA}/saved/t1`)).toMatchObject({ name: 't1', tag: 'rondo' })
 })
 
-test('a change builds on what another device has made of the session, and revives nothing', async () => {
+test('a change keeps what another device has changed in the session, and brings no deleted one back', async () => {
   for (const id of ['renamed', 'trashed', 'deleted']) writeSession(ANA, id)
   const { store } = await shown(ANA)
   writeSession(ANA, 'renamed', { name: 'Blocajes', total: 90 })
@@ -208,7 +208,7 @@ test('a change builds on what another device has made of the session, and revive
   expect(server.read(`${ANA}/saved/deleted`)).toBeUndefined()
 })
 
-test('a saved place has no empty fields and comes last; the undo history is told before each change', async () => {
+test('a saved place has no undefined fields and is last in the list; the undo history is told first', async () => {
   const { store } = await shown(ANA)
   const seen: string[] = []
   setPlaceChangeHook(id => seen.push(`${id} of ${getSessionStore().places.length}`))
@@ -227,7 +227,7 @@ test('a saved place has no empty fields and comes last; the undo history is told
   setPlaceChangeHook(() => {})
 })
 
-test('a place keeps the day that another device has moved it to, and one that was cleared stays away', async () => {
+test('saving a place keeps the day that another device has moved it to, and brings no deleted one back', async () => {
   for (const id of ['moved', 'cleared']) server.write(`${ANA}/cal/${id}`, { tid: 't1', date: '2026-03-05' })
   const { store } = await shown(ANA)
   server.write(`${ANA}/cal/moved`, { tid: 't1', date: '2026-03-07' })
@@ -239,7 +239,7 @@ test('a place keeps the day that another device has moved it to, and one that wa
   expect(getSessionStore().places).toMatchObject([{ id: 'moved', date: '2026-03-07', ts: '18:00' }])
 })
 
-test("a guest's marks are its own; the owner finds hers as she left them", async () => {
+test("a guest sets marks of his own; the owner's stay as she left them", async () => {
   writeSession(ANA, 't1', { fav: true, ccol: '#C62828' })
   server.write(`${LUIS}/opts/gprefs`, { tag: { trt1: 'Centros' } })
   const lift = server.rule({ path: `${LUIS}/opts/gprefs`, delay: 100 })
@@ -255,7 +255,7 @@ test("a guest's marks are its own; the owner finds hers as she left them", async
   await loadSessions(store, ANA)
   expect(getSessionStore().saved[0]).toMatchObject({ fav: false, ccol: '#1565C0' })
 
-  // The owner enters, with the same tree: a change before its lists are read again is refused.
+  // The owner opens the same data. Until the lists have been read again, her changes are refused.
   await loadViewerMarks(store, '', false)
   showTree(ANA)
   await expect(patchSession(store, ANA, 't1', { tag: 'x' })).rejects.toMatchObject(refused)
@@ -270,7 +270,7 @@ test("a guest's marks are its own; the owner finds hers as she left them", async
   })
 })
 
-test('marks that a guest sets while the list is being read appear on the sessions as they were read', async () => {
+test('marks that a guest sets while the list is being read are still there when the new list is shown', async () => {
   for (const id of ['renamed', 'deleted']) writeSession(ANA, id)
   const { store } = server.device({ incrementalCollections: [] })
   await loadViewerMarks(store, LUIS, true)
@@ -315,7 +315,7 @@ test.each([
   await loadViewerMarks(store, '', false)
 })
 
-test('two marks of a guest made one right after the other, and both refused, leave none', async () => {
+test('when a guest sets two marks in quick succession and neither can be saved, both disappear', async () => {
   writeSession(ANA, 't1')
   const { store, client } = server.device()
   await loadViewerMarks(store, LUIS, true)

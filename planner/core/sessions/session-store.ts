@@ -90,7 +90,7 @@ export function useSessionStore<S>(select: (state: SessionState) => S): S {
   return useStore(sessionStore, select)
 }
 
-/** The list's view is kept on the device. */
+/** Also stores on the device whether sessions are shown as a list or a grid. */
 export function patchSessionStore(patch: Partial<Omit<SessionView, 'sort'>>): void {
   if (patch.trv) writeLocal(VIEW_KEY, patch.trv)
   sessionStore.setState(patch)
@@ -103,7 +103,7 @@ export function restoreSort(stored: unknown): void {
 
 export function setListSort(list: SortedList, patch: Partial<Pick<ListSort, 'k' | 'd'>>): void {
   const change = (sort: SortState) => ({ ...sort, [list]: { ...sort[list], ...patch } })
-  // The profile's options keep the sort order. They may not have been read yet: the change is made to what they hold then.
+  // The profile's options keep the sort order. If they haven't been read yet, the change is applied once they are.
   patchUiOptions(({ sort }) => ({ sort: change(normalizeSort(sort)) }))
   sessionStore.setState(({ sort }) => ({ sort: change(sort) }))
 }
@@ -128,7 +128,7 @@ async function readSessions(tree: string, store: CloudStore): Promise<Partial<Se
   const places = (await late?.catch(() => known)) ?? known
   const { live, trash, expired } = listItems(sessions.docs.map(sessionOf))
   void shelf.purge(store, tree, expired, async id => {
-    // All of them: another device may have added exercises.
+    // The server must name all exercises to delete: another device may have added some.
     const { docs } = await data.collection('saved').doc(id).collection('blocks').getToldByServer()
     await deleteDocs(store, tree, id, docs)
   })
@@ -252,7 +252,7 @@ export async function savePlace(
   const parts: DocWrite[] = old ? [[placePath(tree, old)]] : []
   const { id } = place
   const seen = placeShown(id)
-  // As it will be read again: the calendar's undo history compares places.
+  // Normalised, as it will be when it is read again: the calendar's undo history compares places.
   const made = normalizePlace(id, place)
   if (!seen)
     await showWhileSaving(
@@ -285,7 +285,7 @@ export async function deletePlace(store: CloudStore, tree: string, placeId: stri
 
 const placePath = (tree: string, id: string) => `${tree}/cal/${id}`
 
-/** The id of a place that still lies on that day. */
+/** Returns `id` if its place is still on that day. */
 export function placeStillOn(date: string, id: string | undefined): string | undefined {
   return getSessionStore().places.find(place => place.id === id && place.date === date)?.id
 }
@@ -304,7 +304,7 @@ function showPlace(
   sessionStore.show(tree, withPlace, written)
 }
 
-/** Shows a place before it is saved, as the next change builds on it. If it can't be saved, the calendar goes back. */
+/** Shows a place before it is saved, as the next change builds on it. If it can't be saved, the old one returns. */
 async function showWhileSaving(
   tree: string,
   id: string,

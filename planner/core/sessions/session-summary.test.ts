@@ -23,7 +23,7 @@ const BLOCKS: Block[] = [
   },
 ]
 
-test('a summary follows from the blocks', () => {
+test('a summary is computed from the blocks', () => {
   const summary = buildSessionSummary(BLOCKS, { date: '2026-03-05' }, { fdate: formatDateDMY, now: 7 })
   expect(summary).toEqual({
     cx: 1,

@@ -17,7 +17,7 @@ export interface SessionSummary extends Omit<SessionFigures, 'cx' | 'tmin' | 'ma
   tcopy?: string
 }
 
-/** The part of a summary that a save computes. It leaves team, season, mesocycle and date empty: the day has them. */
+/** The computed part of a summary. A save leaves team, season, mesocycle and date empty: the calendar stores them. */
 interface SessionFigures {
   /** How many complex exercises. */
   cx: number
@@ -39,7 +39,7 @@ interface SessionFigures {
   types: PartFigures
   /** How many different materials. */
   mats: number
-  /** The largest count of each material in any one block. A typed name may be "constructor": go through the entries. */
+  /** The largest count of each material in any one block. Don't look up names in it: coaches may type "constructor". */
   matl: Readonly<Record<string, number>>
   /** Minutes of each part. */
   tmin: PartFigures

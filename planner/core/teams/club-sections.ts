@@ -4,7 +4,7 @@ import type { Kit, StaffMember } from './team-model.ts'
 /** Name, crest and colours of the club; kept only with a crest. */
 export interface ClubIdentity {
   name: string
-  /** The crest as a data address. */
+  /** The crest as a data URL. */
   logo: string
   /** Main and second colour. */
   c1: string
@@ -23,7 +23,7 @@ export const clubInfoKeys = [
   ...(['ig', 'x', 'fb', 'yt', 'tt', 'li'] as const),
   // Stadium: name, address, town, postcode, position "lat,lon", surface, measures, goalkeeper zone
   ...(['en', 'ed', 'ec', 'ep', 'el', 'es', 'em', 'eg'] as const),
-  // A second address, and a text that no screen edits
+  // Address of the headquarters, and a text that no screen edits
   ...(['sd', 'st'] as const),
 ] as const
 
@@ -67,7 +67,7 @@ type InfoSection = Exclude<ClubSection, 'esc'>
 
 export const infoSections = ['dat', 'red', 'est', 'cam'] as const satisfies readonly InfoSection[]
 
-/** A coach's own values, by section; they cover the club's even where they are the same or empty. */
+/** A coach's own values, by section. They are shown instead of the club's, even where they are the same or empty. */
 export interface ClubOverrides {
   v: 1
   t: number
@@ -78,7 +78,7 @@ export function emptyClubOverrides(): ClubOverrides {
   return { v: 1, t: 0, sec: {} }
 }
 
-/** Two identities are the same when their keys are; the palette doesn't count. */
+/** A text to compare identities by; their palettes don't count. */
 export function clubIdentityKey(identity: Partial<ClubIdentity> | null | undefined): string {
   if (!identity) return 'null'
   const { name = '', logo = '', c1 = '', c2 = '', nobg } = identity
@@ -130,7 +130,7 @@ export function buildClubOverrides(
   return Object.keys(sec).length ? { v: 1, t: time, sec } : null
 }
 
-/** Gives a section back to the club. */
+/** Removes a coach's own values of a section, or of all sections, so that he sees the club's again. */
 export function dropClubOverride(
   overrides: ClubOverrides | null,
   section: ClubSection | undefined,

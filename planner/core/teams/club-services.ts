@@ -24,17 +24,17 @@ export function useShownClub<S>(select: (club: ShownClub) => S): S {
 export interface ClubView {
   /** The tree of the profile that is shown. */
   readonly base: string
-  /** That tree is the administrator's. */
+  /** `base` is the account's main tree, which also holds the club. */
   readonly root: boolean
   /** The shown profile is the administrator's (`admin`), or that of a coach with club rights (`power`). */
   readonly admin: boolean
   readonly power: boolean
-  /** The club teams that the shown profile carries. */
+  /** The club teams that the shown profile's coach coaches. */
   readonly teams?: readonly string[]
-  /** The profile that is in is the administrator's (`actorAdmin`), and not a guest's (`canWrite`). */
+  /** Whether the profile in use is the administrator's (`actorAdmin`), and whether it isn't a guest's (`canWrite`). */
   readonly actorAdmin: boolean
   readonly canWrite: boolean
-  /** Stores the club teams that the shown profile carries, if its record doesn't name any yet. */
+  /** Stores these club teams in the shown profile, if it doesn't name any yet. */
   onTeams?(teams: readonly string[]): void
 }
 
@@ -42,23 +42,23 @@ export interface ClubView {
 export const [clubServices, provideClubServices] = provided<ClubServices>('the club')
 
 interface ClubServices {
-  /** Once, at the start. */
+  /** Called once, when the app starts. */
   setClubCloud(store: CloudStore): void
   /**
-   * Shows the club of an account, at once as far as it is known. Without a view, while no profile is in, it shows what
-   * the administrator sees. Fails when the club can't be read, unless another load has begun since.
+   * Shows the club of an account: first as it was last read, then as it is stored now. Without a `view`, as long as no
+   * profile is open, it shows what the administrator sees. Fails if the club can't be read, unless another load has begun.
    */
   loadClubForProfile(account: string, view?: ClubView): Promise<void>
   /** Stores the club given at sign-up. Never fails: a problem is shown on the screen. */
   saveSignupClub(account: string, club: SignupClub & { readonly c2?: string }): Promise<void>
-  /** Keeps the login screen's picture of the club up to date. */
+  /** Updates the account's card on the login screen, which shows the club. */
   rememberClubCard(): Promise<void>
   forgetClubData(account: string): void
-  /** At sign-out. */
+  /** Called at sign-out. */
   resetClubStore(): void
-  /** Answers true when the change of view has to wait until unsaved changes of the club are settled. */
+  /** Returns true if the club has unsaved changes. Its page then asks about them before it changes the view with `go`. */
   clubLeaveGuard(go: () => void): boolean
-  /** Runs `go`, which leads out of the profile, once nothing of the club is unsaved any more. */
+  /** Runs `go`, which leaves the shown profile, as soon as the club has no unsaved changes. */
   leaveClub(go: () => void): Promise<void>
   archivedSeasonsOf(teamName: string): readonly ArchivedSeason[]
 }

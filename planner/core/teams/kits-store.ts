@@ -9,9 +9,9 @@ import { clubKitsRefusal, clubRefusal, refusal, refusalOf } from './team-refusal
 import { getTeamStore, teamStore } from './team-store.ts'
 
 /**
- * Kits and staff of the teams. A club team's lie in the administrator's tree, where all club teams may share one list of
- * kits, or one of staff. A profile's own groups, and the club teams that it carries, have theirs in the profile's tree.
- * Changes answer an empty text, or the sentence that says why nothing was changed.
+ * Kits and staff of the teams. Those of the club's teams are stored in the administrator's tree, where all may share one
+ * list of kits, or one of staff. A coach's groups, and the club teams that he coaches, have theirs in his profile's tree.
+ * Functions that change something return an empty text, or the sentence that says why nothing was changed.
  */
 
 type ChosenParts = Readonly<Record<KitsPart, boolean>>
@@ -19,7 +19,7 @@ type ChosenParts = Readonly<Record<KitsPart, boolean>>
 const PARTS: readonly KitsPart[] = ['kits', 'ct']
 const BOTH_PARTS: ChosenParts = { kits: true, ct: true }
 
-/** Kits and staff of a club team, as read before. `anew` reads them again, for a change that builds on them. */
+/** Kits and staff of a club team: from memory if they were read before, unless a change builds on them (`anew`). */
 export async function kitsAndStaffOfClubTeam(clubTeamId: string, anew = false): Promise<KitsAndStaff> {
   const { binding, club } = getTeamStore()
   const load = anew ? read : known
@@ -41,7 +41,7 @@ export async function kitsAndStaffOf(teamId: string, anew = false): Promise<Kits
   return (anew ? read : known)(teamPath(tree, teamId))
 }
 
-/** Another device has changed a document: if it was read before, it is read again. */
+/** To be called when another device has changed a document: reads it again if it was read before. */
 export async function reloadKits(path: string): Promise<void> {
   if (getTeamStore().kits.has(path)) await read(path)
 }
@@ -60,12 +60,12 @@ export function copyKitsAndStaff(fromTeamId: string, toTeamId: string, parts?: C
   return refusalOf(async () => saveKitsAndStaff(toTeamId, await kitsAndStaffOf(fromTeamId), parts))
 }
 
-/** Kits and staff that the club page shows. */
+/** Saves the common list of kits and staff, which the club's page shows. */
 export async function saveCommonKitsAndStaff(edited: unknown): Promise<string> {
   return refusal() || write(commonPath(getTeamStore().tree), normalizeKitsAndStaff(edited))
 }
 
-/** Saves a club team's kits and staff. A part that all teams shared is shared no longer once it is changed for this one. */
+/** Saves a club team's kits and staff. If all teams share a list that changes here, each of them first gets its own copy. */
 export function saveClubTeamKits(clubTeamId: string, edited: unknown, parts = BOTH_PARTS): Promise<string> {
   return inTurn(async () => {
     const refused = clubKitsRefusal()
@@ -87,8 +87,8 @@ export function saveClubTeamKits(clubTeamId: string, edited: unknown, parts = BO
 }
 
 /**
- * Has all club teams share their kits or their staff, or gives each its own copy. They share those of the named team, else
- * those that they shared before, else those of the first team that has any.
+ * Makes all club teams share one list of kits or staff, or gives each its own copy again. They share the list of the team
+ * `fromClubTeamId`, else the one that they shared before, else that of the first team that has any.
  */
 export function setKitsShared(part: KitsPart, shared: boolean, fromClubTeamId = ''): Promise<string> {
   return inTurn(async () => {
@@ -149,7 +149,7 @@ function adminTree(): string {
   return adminTreePath(getTeamStore().binding?.dk ?? '')
 }
 
-/** In the administrator's tree a carried team has the club team's kits and staff; elsewhere it has its own. */
+/** The club team whose kits and staff a team uses. Outside the administrator's tree, a coached team has its own. */
 function clubTeamIdOf(teamId: string): string | undefined {
   const { binding, own, club } = getTeamStore()
   if (!binding?.root) return undefined
@@ -176,7 +176,7 @@ async function read(path: string): Promise<KitsAndStaff> {
   return kitsAndStaff
 }
 
-/** A part that isn't chosen stays as it is stored by now, perhaps by another device. */
+/** Leaves a part that isn't chosen as it is stored now: another device may have changed it. */
 async function writeParts(path: string, next: KitsAndStaff, parts: ChosenParts): Promise<string> {
   return write(path, parts.kits && parts.ct ? next : copyKitsParts(next, await read(path), parts))
 }

@@ -20,11 +20,11 @@ interface SplitClub {
   common: KitsAndStaff
   /** What stays in the club document. */
   club: { club: StoredRecord | null; info: StoredRecord }
-  /** The club teams that the administrator carries. */
+  /** The club teams that the administrator coaches. */
   teams: string[]
 }
 
-/** Earlier versions kept teams, kits and staff inside the club document: gives each a document of its own. */
+/** Splits the club document of an earlier version, which also held teams, kits and staff: each gets its own document. */
 export function splitLegacyClub(old: unknown, newId = newTeamId, time = Date.now()): SplitClub {
   const { club, info } = recordOf(old)
   const { eq, kits, ct, ...rest } = recordOf(info)

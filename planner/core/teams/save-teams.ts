@@ -31,8 +31,8 @@ import { allTeams, getTeamStore, teamStore } from './team-store.ts'
 /** Saving the lists of teams. Each change returns an empty text, or the sentence that says why nothing was changed. */
 
 /**
- * `sync` is called at every change of the teams, and settles once folders, places and season archive have followed it. It
- * writes nothing before the change is `saved`, nor when that fails.
+ * `sync` is called at every change of the teams, to make the same change in the folders, on the calendar and in the archive
+ * of seasons. It writes nothing before `saved` settles, nor if that fails.
  */
 export const teamSync: {
   sync?: (
@@ -88,8 +88,8 @@ function givingNamesUp(seen: OwnTeamList, made: OwnTeamList): ListedTeam[] {
 }
 
 /**
- * Temporary names, by team id, for teams whose name goes to another team. Days, notes and folders know their team by
- * nothing but its name: they get these while the list is stored, so that it is clear whose they are whenever the page ends.
+ * Temporary names, by team id, for teams whose name is given to another team. Days, notes and folders know their team only
+ * by its name. They get the temporary one while the list is stored: so it is clear whose they are, even if the page ends.
  */
 function spareNames(before: readonly ListedTeam[], after: readonly ListedTeam[]): Map<string, string> {
   const spare = new Map<string, string>()
@@ -104,7 +104,7 @@ function spareNames(before: readonly ListedTeam[], after: readonly ListedTeam[])
 async function giveSpareNames(tree: string, renamed: readonly ListedTeam[]): Promise<void> {
   if (!teamSync.sync) return
   await teamSync.sync(allTeams(), renamed)
-  // Fails if the profile was left meanwhile: then nothing has followed.
+  // Fails if the coach has left the profile meanwhile: then days and folders didn't get these names.
   folderStore.assertWritable(tree)
 }
 
@@ -156,20 +156,20 @@ export async function saveOwnTeams(edited: readonly unknown[], seen = getTeamSto
   const failure = await saveOwnTeamList(doc, seen)
   if (failure) return failure
   for (const team of removed) {
-    // In the administrator's tree, a carried team has the club team's kits.
+    // In the administrator's tree, a coached club team uses the club's kits: it has none of its own to delete.
     if (!binding?.root || !team.of) await deleteTeamDoc(teamDocPath(tree, `eqx_${team.id}`))
   }
   return ''
 }
 
-/** Answers the new team's id, or why there is none. */
+/** Returns the new team's id, or why there is none. */
 export async function addClubTeam(team: Partial<TeamBasics>): Promise<{ id: string } | string> {
   const added = addClubTeamEntry(getTeamStore().club, team)
   if (typeof added === 'string') return clubRefusal() || added
   return (await saveClubTeamList(added.doc)) || { id: added.id }
 }
 
-/** Changes a team of the club's list; profiles that carry it follow when they are opened. */
+/** Changes a team in the club's list. The profiles of its coaches take the change over when they are opened. */
 export async function editClubTeam(clubTeamId: string, patch: Partial<TeamBasics>): Promise<string> {
   const edited = editClubTeamEntry(getTeamStore().club, clubTeamId, patch)
   return typeof edited === 'string' ? clubRefusal() || edited : saveClubTeamList(edited)

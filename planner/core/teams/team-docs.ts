@@ -23,7 +23,7 @@ export function writeTeamDoc(path: string, document: object): Promise<string> {
   return reasonOf(teamCloud()?.doc(path).set(document))
 }
 
-/** An empty text, or why a write came to nothing. */
+/** Returns an empty text, or why the write failed. */
 export async function reasonOf(write: Promise<void> | undefined): Promise<string> {
   try {
     await write

@@ -13,14 +13,14 @@ export interface KnownPlans {
 }
 
 interface TeamFolderHooks {
-  /** Renames what still has a former name of a team. Returns whether something is left for a later look. */
+  /** Renames what still has a former name of a team. Returns whether it has to be called again later. */
   followFormerNames(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<boolean>
   /** Makes the folders that the teams are to have, and removes empty ones whose season or mesocycle is gone. */
   syncTeamFolders(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
   /** Moves sessions that earlier versions put on a team's day to the team's folders, once for each tree on a device. */
   migratePlacedSessions(store: CloudStore, tree: string): Promise<void>
   /**
-   * Has folders, calendar places and the season archive follow renamed, changed and removed teams once the change is
+   * Adapts folders, calendar places and the season archive to renamed, changed and removed teams, once the change is
    * `saved`. `known` are the days and notes from before the change: all others already have the new names.
    */
   applyClubTeamChanges(

@@ -33,7 +33,7 @@ function club(...names: string[]): ClubTeamList {
   return normalizeClubTeamList({ eq: names.map(n => ({ id: `e-${n}`, n })) })
 }
 
-/** A profile's list, from the names of the club teams that it carries and those of its groups. */
+/** A coach's list of teams, from the names of the club teams that he coaches and those of his own groups. */
 function own(carried: string[], groups: string[] = []) {
   return normalizeOwnTeamList({
     eq: carried.map((n, k) => ({ id: `q-${n}`, n, k, of: `e-${n}`, s: [SLOT] })),
@@ -72,7 +72,7 @@ describe('groups', () => {
     [' ', 0, 'Escribe el nombre del grupo.'],
     ['a', 0, 'Ya tienes un equipo o grupo con ese nombre.'],
     ['Nuevo', 8, 'Puedes tener hasta 8 grupos propios.'],
-  ])('"%s" beside %i groups is refused', (name, groups, message) => {
+  ])('a new group "%s" beside %i others is refused', (name, groups, message) => {
     const list = own(
       ['A'],
       Array.from({ length: groups }, (_, i) => `G${i}`),
@@ -90,7 +90,7 @@ describe('groups', () => {
 describe('editing a team', () => {
   const list = own(['A', 'B'])
 
-  test("an edited name or colour is the profile's own until it equals the club's again", () => {
+  test("a name or colour that a coach changes stops following the club's until he changes it back", () => {
     const edited = editTeam(list, club('A', 'B'), 'q-A', { n: 'Mi A', k: 5 })
     expect(edited).toMatchObject({
       doc: { eq: [{ n: 'Mi A', k: 5, nm: true, km: true, s: [SLOT] }, {}] },
@@ -100,7 +100,7 @@ describe('editing a team', () => {
     expect(sameTeams((back as { doc: typeof list }).doc, list)).toBe(true)
   })
 
-  test('what the club has changed since is not taken for a change of the profile', () => {
+  test('a name or colour that only the club has changed still follows the club after an edit', () => {
     const official = club('A', 'B')
     official.eq = official.eq.map(team => ({ ...team, n: `${team.n} Honor`, m: 'Fútbol 7', k: 6 }))
     const edited = mergedTeams(list).map(team => ({ ...team, p: '3', ...(team.n === 'B' && { k: 5 }) }))
@@ -128,7 +128,7 @@ test('a club team that becomes a group keeps everything but its link to the club
   expect(list.gr[1]).not.toHaveProperty('of')
 })
 
-describe('carrying club teams', () => {
+describe('coaching club teams', () => {
   function reconcile(input: Partial<CarriedTeams>) {
     return reconcileCarriedTeams({ mine: own([]), teams: [], official: club(), mk: ids(), ...input })
   }
@@ -146,7 +146,7 @@ describe('carrying club teams', () => {
     expect(result.eqx.get('q1')).toEqual(KITS)
   })
 
-  test("a club team whose name is taken gets another, until the club's is free", () => {
+  test("a club team whose name is taken gets another name until the club's own is free", () => {
     const carrying = { teams: ['e-A'], official: club('A') }
     const { doc } = reconcile({ mine: own([], ['a']), ...carrying })
     expect(doc.eq).toMatchObject([{ n: 'A (club)' }])
@@ -164,7 +164,7 @@ describe('carrying club teams', () => {
     expect(reconcile({ mine: marked(freed), ...carrying }).changed).toBe(false)
   })
 
-  test("a profile's own name that the club has by now, too, counts as the club's again", () => {
+  test("if the club takes over a coach's own name for a team, that name follows the club again", () => {
     const mine = own(['A', 'B'])
     mine.eq = mine.eq.map(team => ({ ...team, nm: true, km: true, k: 7 }))
     const official = club('A', 'B')
@@ -195,7 +195,7 @@ describe('carrying club teams', () => {
     expect(doc.eq.map(({ n }) => n)).toEqual(['A', 'B'])
   })
 
-  test('a team no longer carried, or gone from the club, becomes a group', () => {
+  test('a team that the coach gives up, or that the club removes, becomes a group', () => {
     const result = reconcile({ mine: own(['A', 'B', 'C']), teams: ['e-B', 'e-C'], official: club('A', 'C') })
     expect([names(result.doc.eq), names(result.doc.gr)]).toEqual(['C', 'A, B'])
     expect(result.left).toEqual([
@@ -204,13 +204,13 @@ describe('carrying club teams', () => {
     ])
   })
 
-  test('a team that the profile removed does not come back while it is carried', () => {
+  test('a club team that the coach has removed from his list is not added again', () => {
     const mine = { ...own(['A']), eq: [] }
     const result = reconcile({ mine, teams: ['e-A'], official: club('A') })
     expect(result).toMatchObject({ changed: false, doc: { eq: [], ap: ['e-A'] } })
   })
 
-  test("a team gets the club's new name unless the profile renamed it or another team has that name", () => {
+  test("a team gets the club's new name unless the coach renamed it or another team has that name", () => {
     const official = club('A', 'B', 'C')
     official.eq = official.eq.map(team => ({ ...team, n: `${team.n} nuevo`, k: 7 }))
     const mine = own(['A', 'B', 'C'], ['C nuevo'])
@@ -229,7 +229,7 @@ describe('carrying club teams', () => {
 })
 
 describe('a list edited on screen', () => {
-  test('changes, adds and removes', () => {
+  test('changes, adds and removes teams', () => {
     const list = own(['A'], ['B', 'C'])
     const [a, b] = mergedTeams(list)
     const edited = [
@@ -249,7 +249,7 @@ describe('a list edited on screen', () => {
     expect(again.doc.eq[0]!.off).toBeUndefined()
   })
 
-  test('the same list changes nothing', () => {
+  test('changes nothing if it is the same as before', () => {
     const list = own(['A'], ['B'])
     list.eq[0]!.off = ['2026-12-25']
     expect(sameTeams(applyTeamEdits(list, club('A'), mergedTeams(list)).doc, list)).toBe(true)
@@ -267,10 +267,10 @@ describe('a list edited on screen', () => {
 })
 
 describe("the club's list", () => {
-  test('adds and edits', () => {
+  test('adds and edits teams', () => {
     const added = addClubTeamEntry(club('A'), { n: ' B ', m: 'Fútbol 7' }, ids())
     expect(added).toMatchObject({ id: 'e1', doc: { eq: [{}, { n: 'B', m: 'Fútbol 7', k: 1 }] } })
-    // Lists of earlier versions may hold both names.
+    // Lists of earlier versions may hold two names that differ only in accents.
     expect(editClubTeamEntry(club('Alevín', 'Alevin'), 'e-Alevín', { k: 9.5, m: 'x' })).toMatchObject({
       eq: [{ n: 'Alevín', k: 7, m: '' }, {}],
     })
@@ -298,7 +298,7 @@ test('kits and staff come from the common list where the club teams share them, 
   expect(effectiveKitsAndStaff(official, undefined, team).ct).toEqual([])
 })
 
-test('an old club document gives its teams, kits and staff documents of their own', () => {
+test('the teams, kits and staff in a club document of an earlier version get documents of their own', () => {
   const old = {
     club: { name: 'CD Norba', c1: '#00AA00' },
     info: {
@@ -340,7 +340,7 @@ test('if two devices begin the same season, the one that was stored first stays 
   expect(mergedTeamLists(stored, seen, begun('m2'))).toEqual(stored)
 })
 
-test('a club team that one device stops carrying keeps what another device changes in it', () => {
+test('a club team that the coach gives up on one device keeps what he changes in it on another', () => {
   const seen = own(['Juvenil'], ['Sábado'])
   const left = turnIntoGroup(seen, 'q-Juvenil')
   const changed = { ...seen, eq: seen.eq.map(team => ({ ...team, p: '4' })) }
@@ -354,14 +354,15 @@ test('a club team that one device stops carrying keeps what another device chang
   }
 })
 
-// "*" marks a name as the profile's own. Another device has stored its change before this one.
+// "*" marks a name that the coach has given the team himself. "Here" is this device, which saves its change after another
+// one ("elsewhere") has stored its own.
 test.each([
   ['Mío*', 'Club*', 'Club', 'Mío*', 'a name given elsewhere outweighs a mark removed here'],
   ['Mío*', 'Club', 'Club nuevo', 'Mío*', "a name given elsewhere outweighs the club's new name"],
   ['Club', 'Mío*', 'Tuyo*', 'Tuyo*', "a name given here outweighs a return to the club's name elsewhere"],
   ['Tuyo*', 'Mío*', 'Club', 'Club', "a return to the club's name here outweighs a name given elsewhere"],
   ['Club', 'Club*', 'Club*', 'Club', 'a mark removed elsewhere stays removed'],
-])('a team stored as %s, which was %s here and became %s, is then %s: %s', (stored, seen, made, merged) => {
+])('a team stored as %s, and changed from %s to %s here, becomes %s: %s', (stored, seen, made, merged) => {
   const list = (name: string, p = '') => {
     const { eq, ...rest } = own(['A'])
     const mark = name.endsWith('*') && { nm: true as const }

@@ -34,7 +34,7 @@ const NAME_EMPTY = 'El nombre no puede quedar vacío.'
 const NAME_TAKEN = 'Ya tienes un equipo o grupo con ese nombre.'
 const CLUB_NAME_TAKEN = 'Ya hay un equipo del club con ese nombre.'
 
-/** A carried team, or a group, which `g` marks. */
+/** A club team that the coach coaches, or one of his own groups, for which `g` is set. */
 export type ListedTeam = Team & { g?: true }
 
 interface Renamed {
@@ -49,12 +49,12 @@ interface CarriedLink {
   of: string
 }
 
-/** The carried teams, then the groups. */
+/** The club teams that the coach coaches, then his own groups. */
 export function mergedTeams(list: OwnTeamList): ListedTeam[] {
   return [...list.eq, ...list.gr.map(team => ({ ...team, g: true as const }))]
 }
 
-/** Without those that are switched off. */
+/** The same without the teams that are switched off. */
 export function unhiddenTeams(list: OwnTeamList): ListedTeam[] {
   return mergedTeams(list).filter(team => !team.hid)
 }
@@ -68,14 +68,14 @@ function teamNameTaken(list: OwnTeamList, name: string, except = ''): boolean {
   return entriesOf(list).some(team => team.id !== except && areAlike(team.n, name))
 }
 
-/** "Alevín" and "Alevin" would share their folders. */
+/** Accents and capitals don't count: "Alevín" and "Alevin" would share their folders. */
 const areAlike = (one: string, other: string) => sameName(one.trim(), other.trim())
 
 export function uniqueTeamName(list: OwnTeamList, name: string, except = ''): string {
   return numberedName(name, candidate => teamNameTaken(list, candidate, except), TEAM_NAME_LENGTH)
 }
 
-/** Whether two lists say the same; when and in what order they were written doesn't matter. */
+/** Whether two lists have the same content, whenever they were written and whatever the order of their fields. */
 export function sameTeams(a: OwnTeamList, b: OwnTeamList): boolean {
   const content = ({ eq, gr, ap }: OwnTeamList) => stableJson([eq, gr, ap])
   return content(a) === content(b)
@@ -123,8 +123,8 @@ export function editTeam(
 }
 
 /**
- * Marks the fields of a carried team that the profile itself has changed. Those that differ because only the club has
- * changed them still follow the club.
+ * Marks the fields of a club team that the coach has changed in his profile. Fields that differ only because the club has
+ * changed them get no mark, and still follow the club.
  */
 export function ownMarks(
   edited: Pick<Team, 'of'> & TeamBasics,
@@ -138,7 +138,7 @@ export function ownMarks(
   return { nm: isOwn('n', was.nm), mm: isOwn('m', was.mm), km: isOwn('k', was.km) } satisfies Every<OwnMarks>
 }
 
-/** A carried team becomes a group of the profile's own. The profile can be given the club team again later. */
+/** Turns a club team into a group of the coach's own. He can be given the club team again later. */
 export function turnIntoGroup(list: OwnTeamList, id: string): OwnTeamList {
   const team = list.eq.find(entry => entry.id === id)
   if (!team) return list
@@ -156,7 +156,7 @@ function removeOwnTeam(list: OwnTeamList, id: string): OwnTeamList {
   return { ...list, eq: others(list.eq), gr: others(list.gr) }
 }
 
-/** The club teams that the profile carries and has not been given yet. */
+/** The club teams in `carried` that have not been added to the coach's list yet. */
 export function newlyCarriedIds(carried: readonly string[], list: OwnTeamList, club: ClubTeamList): string[] {
   return [...new Set(carried)].filter(
     id =>
@@ -164,7 +164,7 @@ export function newlyCarriedIds(carried: readonly string[], list: OwnTeamList, c
   )
 }
 
-/** The teams that the profile no longer carries, or that the club no longer has. */
+/** The teams that the coach no longer coaches, or that the club no longer has. */
 export function droppedCarriedTeams(
   carried: readonly string[],
   list: OwnTeamList,
@@ -175,7 +175,7 @@ export function droppedCarriedTeams(
 
 export interface CarriedTeams {
   mine: OwnTeamList
-  /** The club teams that the profile carries. */
+  /** The club teams that the coach coaches. */
   teams: readonly string[]
   official: ClubTeamList
   /** Only these of `teams` are added, and nothing else changes. */
@@ -197,7 +197,7 @@ interface Reconciled {
   eqx: Map<string, KitsAndStaff>
 }
 
-/** Brings a profile's list in line with the club teams that it carries. */
+/** Brings a coach's list in line with the club teams that he coaches. */
 export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
   const { mine, official, given, admin, eqxOf, mk = newTeamId } = input
   const teams = [...new Set(input.teams)]
@@ -208,7 +208,7 @@ export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
   const dropped = given ? [] : droppedCarriedTeams(teams, mine, official)
   let doc = dropped.reduce((list, team) => turnIntoGroup(list, team.id), mine)
 
-  // Before teams are added: they may take a name that is given up here.
+  // Comes before teams are added, since they may take a name that another one gives up here.
   if (!given) doc = withClubBasics(doc, official)
   for (const { id, n } of doc.eq) {
     const was = findOwnTeam(mine, id)!
@@ -249,13 +249,13 @@ function carriedTeam(list: OwnTeamList, club: ClubTeam, admin: OwnTeamList | und
   return { id, of: club.id, ...content }
 }
 
-/** The club's name for a team, unless another team of the profile has it. */
+/** The club's name for a team, with "(club)" added if another team of the coach has that name. */
 function nameToFollow(list: OwnTeamList, { n }: ClubTeam, id?: string): string {
   return teamNameTaken(list, n, id) ? uniqueTeamName(list, `${n} (club)`, id) : n
 }
 
 /**
- * The carried teams with the club's names, formats and colours, except those that the profile changed. A team doesn't get
+ * Gives the coach's club teams the club's names, formats and colours, except where he has changed them. A team doesn't get
  * a name that another one keeps, but two teams can exchange theirs.
  */
 function withClubBasics(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
@@ -271,8 +271,8 @@ function withClubBasics(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
 }
 
 /**
- * Removes the mark of each field that equals the club's by now, so that it follows the club again. Earlier versions also
- * marked names like "A (club)", which the app had given a team by itself.
+ * Removes the marks of fields that are the same as the club's again, so that they follow the club. A name like "A (club)"
+ * loses its mark, too: the app gave it by itself, but earlier versions marked it as the coach's.
  */
 function withoutIdleMarks(team: Team, list: OwnTeamList, club: ClubTeamList): Team {
   const official = clubTeamOf(team, club)
@@ -285,7 +285,7 @@ function withoutIdleMarks(team: Team, list: OwnTeamList, club: ClubTeamList): Te
   return { ...team, ...marks }
 }
 
-/** The club's name, format and colour, but for those that the profile has changed. */
+/** The club's name, format and colour for a team, except those that the coach has changed. */
 export function followed(team: Team, official: TeamBasics): Every<TeamBasics> {
   return {
     n: team.nm ? team.n : official.n,
@@ -295,8 +295,8 @@ export function followed(team: Team, official: TeamBasics): Every<TeamBasics> {
 }
 
 /**
- * Takes over a list edited on screen: known entries are changed, new ones become groups, missing ones go.
- * A name that another entry has gets a number, so that no other change of that team is lost with it.
+ * Takes over a list edited on screen: known entries are changed, new ones become groups, missing ones are deleted. If a new
+ * name is already taken, it gets a number: refusing it would lose the team's other changes, too.
  */
 export function applyTeamEdits(
   list: OwnTeamList,
@@ -327,13 +327,13 @@ export function applyTeamEdits(
   return { doc: removed.reduce((rest, team) => removeOwnTeam(rest, team.id), doc), removed, renamed }
 }
 
-/** Makes the changes from `seen` to `made` in the list as another device has left it by now. */
+/** Applies the changes from `seen` to `made` to the `stored` list, which another device may have changed meanwhile. */
 export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: OwnTeamList): OwnTeamList {
-  // Each of a coach's devices adds a team that the club gives him: it must come only once.
+  // When a coach is given a club team, each of his open devices adds it. Only the first of these entries is kept.
   const isThere = ({ id, of }: Team) =>
     !!of && !findOwnTeam(seen, id) && stored.eq.some(team => team.of === of && team.id !== id)
   const changed = entriesOf(made).filter(team => !isThere(team))
-  // A club team that is no longer carried moves from `eq` to `gr`.
+  // `eq` and `gr` are merged as one list: a club team that the coach no longer coaches moves from `eq` to `gr`.
   const teams = withChanges(entriesOf(stored), entriesOf(seen), changed, withTeam)
   const merged = {
     ...stored,
@@ -341,7 +341,7 @@ export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: Ow
     gr: teams.filter(({ of }) => !of),
     ap: withList(stored.ap, seen.ap, made.ap),
   }
-  // Of two entries with one name only the first would be read.
+  // New names that are already taken get a number: of two entries with the same name, only the first would be read.
   const named = entriesOf(made).filter(({ id, n }) => findOwnTeam(seen, id)?.n !== n)
   return named.reduce((list, { id }) => {
     const team = findOwnTeam(list, id)
@@ -349,16 +349,16 @@ export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: Ow
   }, merged)
 }
 
-/** The fields in which a carried team follows the club, with the mark for one that the profile has changed. */
+/** The fields in which a team follows the club, each with the mark that says that the coach has changed it. */
 const MARKS: Record<keyof TeamBasics, keyof OwnMarks> = { n: 'nm', m: 'mm', k: 'km' }
 
 /**
- * A new season replaces the old one as a whole: changes made to the old one don't go into it. If another device has
- * already begun the same season, it stays as it is there.
+ * Merges the changes of two devices to a team. A new season replaces the old one as a whole, without changes that the other
+ * device made to the old one. If both devices have begun the same season, the stored one is kept.
  */
 function withTeam(stored: Team, seen: Team, made: Team): Team {
   const merged = withFields(stored, seen, made)
-  // A mark stays with the value that it was set for. Such a value outlasts one that only follows the club.
+  // A value and its mark stay together. A value that the coach has set wins over one that only follows the club.
   for (const field of Object.keys(MARKS) as (keyof TeamBasics)[]) {
     const mark = MARKS[field]
     const isOwnHere = made[field] !== seen[field] && (made[mark] || seen[mark])

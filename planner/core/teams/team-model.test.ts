@@ -16,10 +16,10 @@ afterEach(() => void vi.useRealTimers())
 const CYCLE = { id: 'o', n: 'Otoño', a: '2026-09-01', b: '2026-10-31', c: '#ABCDEF' }
 
 test.each([
-  ['a colour typed as text', { k: '3' }, 9, { k: 3 }],
-  ['a fraction of a colour', { k: 2.9 }, 9, { k: 2 }],
-  ['an unknown colour', { k: 8 }, 9, { k: 1 }],
-  ['an empty colour', { k: '' }, 9, { k: 1 }],
+  ['a colour number stored as text', { k: '3' }, 9, { k: 3 }],
+  ['a colour number with decimals', { k: 2.9 }, 9, { k: 2 }],
+  ['an unknown colour number', { k: 8 }, 9, { k: 1 }],
+  ['an empty colour number', { k: '' }, 9, { k: 1 }],
   ['a word after the number of goalkeepers', { p: '2 porteros' }, 0, { p: '2' }],
   ['an unknown format', { m: 'Rugby' }, 0, { m: '' }],
   ['a long name', { n: ` ${'a'.repeat(50)}` }, 0, { n: 'a'.repeat(40) }],
@@ -57,7 +57,7 @@ describe('a season', () => {
     expect(season.ms).toEqual([{ ...CYCLE, c: '#abcdef' }])
   })
 
-  test('reads eight mesocycles, drops the unfinished ones and sorts the rest', () => {
+  test('reads at most eight mesocycles, drops unfinished ones and sorts the rest', () => {
     const ms = [
       ...[{ ...CYCLE, n: '' }, CYCLE, { ...CYCLE, b: '2026-08-31' }, { ...CYCLE, id: '', a: '2026-07-05' }],
       ...[{}, {}, {}, {}, CYCLE],
@@ -132,7 +132,7 @@ test('a kit has colours in lower case, and keeps a photo only if it is small and
   expect(normalizeKits([1, 2, 3, 4, 5])).toHaveLength(4)
 })
 
-test('staff: ten are read, those without a name go', () => {
+test('at most ten members of the staff are read, and those without a name are dropped', () => {
   const staff = [{ n: ' Ana ', r: 'Delegada', x: 1 }, { r: 'Otro' }, ...Array(9).fill({ n: 'Luis' })]
   expect(normalizeStaff(staff)).toHaveLength(9)
   expect(normalizeStaff(staff)[0]).toEqual({ n: 'Ana', r: 'Delegada', t: '', e: '' })

@@ -41,7 +41,7 @@ export interface TeamContent extends TeamBasics, Season {
   off?: string[]
 }
 
-/** The fields that the club's list has, too. In profiles that carry a team, they follow the club's. */
+/** The fields that a team also has in the club's list. A coach's list follows that, unless he changes a field himself. */
 export interface TeamBasics {
   n: string
   /** One of `teamFormats`, or empty. */
@@ -50,20 +50,20 @@ export interface TeamBasics {
   k: number
 }
 
-/** The profile changed the name, the format or the colour: the club's no longer replaces it. */
+/** Marks a name, format or colour that the coach has changed himself: the club's no longer replaces it. */
 export interface OwnMarks {
   nm?: true
   mm?: true
   km?: true
 }
 
-/** The teams of one profile: the club teams that it carries, and its own groups. */
+/** The teams of one profile: the club teams that its coach coaches, and his own groups. */
 export interface OwnTeamList {
   v: 1
   t: number
   eq: Team[]
   gr: Team[]
-  /** The club teams that this profile was given once. */
+  /** The club teams that have been added once. If the coach removes one from his list, it isn't added again. */
   ap: string[]
 }
 
@@ -76,7 +76,7 @@ export interface ClubTeamList {
   v: 1
   t: number
   eq: ClubTeam[]
-  /** All teams share one list of kits, one of staff. */
+  /** Whether all teams share one list of kits, and whether they share one of staff. */
   igual: Record<KitsPart, boolean>
 }
 
@@ -98,7 +98,7 @@ export interface Kit {
   c2: string
   sh: string
   so: string
-  /** A photo as a data address. */
+  /** A photo as a data URL. */
   img?: string
 }
 
@@ -115,7 +115,7 @@ export const MAX_CLUB_TEAMS = 30
 export const TEAM_NAME_LENGTH = 40
 export const MESOCYCLE_NAME_LENGTH = 30
 
-/** Club teams that are no longer carried become groups: there may be more than `MAX_GROUPS`, and none may be lost. */
+/** Club teams that a coach gives up become groups. So there may be more than `MAX_GROUPS`, and all must be read. */
 const MOST_GROUPS_READ = 40
 /** The most teams that a profile's list can hold. */
 export const MOST_TEAMS = MAX_CLUB_TEAMS + MOST_GROUPS_READ

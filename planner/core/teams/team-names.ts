@@ -8,7 +8,7 @@ import type { Team } from './team-model.ts'
 
 /**
  * Days, notes and folders know their team by its name. For those that miss a renaming, each former name has a document
- * that tells which team had it last, and how its season and mesocycles were called. The list of teams can't hold this: a
+ * that says which team had it last, and what its season and mesocycles were called. The list of teams can't hold this: a
  * device that was offline may replace that list.
  */
 export interface NotedTeam extends Pick<Team, 'id'>, Partial<Pick<Team, 't' | 'ta'>> {

@@ -6,7 +6,7 @@ import { getTeamStore, readTeamStore, teamCloud, teamStoreIsAdmin, teamStoreIsRo
 export const NO_PROFILE = 'Sin perfil.'
 const ONLY_ADMIN = 'Solo el administrador puede cambiar la lista del club.'
 
-/** Why the shown profile's documents can't be changed now. What hasn't been read is read again for the next try. */
+/** Why the shown profile's documents can't be changed now. If they haven't been read yet, reads them for the next try. */
 export function refusal(): string {
   const { binding, loaded } = getTeamStore()
   if (!binding?.base || !teamCloud()) return NO_PROFILE
@@ -25,7 +25,7 @@ export function clubKitsRefusal(): string {
   return teamStoreIsRoot() ? clubListRefusal() : clubRefusal()
 }
 
-/** The same for what builds on the club's list. If only the device's copy lacks that list, the server may have one. */
+/** The same for changes that need the club's list. Refuses if only the device's copy lacks it: the server may have it. */
 export function clubListRefusal(): string {
   const { clubIsMissing, sure } = getTeamStore()
   return refusal() || (clubIsMissing && !sure ? OFFLINE_NO_DATA_MSG : '')

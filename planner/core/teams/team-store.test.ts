@@ -60,7 +60,7 @@ function writeClub(more: object = {}): void {
   server.write(`${ROOT}/opts/eqclub`, { v: 1, t: 1, eq, igual: { kits: false, ct: false }, ...more })
 }
 
-/** Writes the account's profiles, with the club teams that each carries. */
+/** Writes the account's profiles, with the club teams that Marta and Luis coach. */
 function writeChoices(marta: readonly string[], luis: readonly string[]): void {
   const list = [
     { id: 'p1', name: 'Marta', admin: true, teams: marta },
@@ -97,7 +97,7 @@ test('teams that could not be read are neither changed nor replaced, and are rea
 test('an administrator who is offline with an outdated copy leaves the club as it is', async () => {
   const device = server.device()
   await enter({ ...admin, canWrite: false }, device)
-  // Meanwhile another device has split the old club document.
+  // Meanwhile another device has moved the teams out of the old club document.
   writeClub()
   server.write(`${ROOT}/opts/equipos`, { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: ['e1'] })
   device.client.online = false
@@ -110,7 +110,7 @@ test('an administrator who is offline with an outdated copy leaves the club as i
   expect(read(ROOT, 'equipos').eq).toHaveLength(1)
 })
 
-test('an old club document gives its teams and kits documents of their own, once', async () => {
+test('the teams and kits of an old club document are moved to documents of their own, once', async () => {
   const old = {
     v: 2,
     club: { name: 'CD Norte', logo: 'x', c1: '#C62828' },
@@ -143,7 +143,7 @@ test('a new account gets an empty list of club teams; a list that went missing i
   expect(server.below(`${ROOT}/opts`)).toEqual([`${ROOT}/opts/club`])
 })
 
-test('a coach carries a club team with its season and kits, follows its name, and keeps it when dropped', async () => {
+test('a coach gets a club team with season, kits and new names; on leaving it, he keeps a copy', async () => {
   writeClub()
   const planned = team('q9', 'Juvenil', { of: 'e1', t: '2031-32', off: ['2031-12-25'] })
   server.write(`${ROOT}/opts/equipos`, { eq: [planned], gr: [], ap: ['e1'] })
@@ -188,7 +188,7 @@ test("a team that leaves the club stays the administrator's own, with the kits i
   expect(read(ROOT, 'eqclub').eq.map(({ n }) => n)).toEqual(['Cadete'])
 })
 
-test('a removed club team keeps its kits until it is known if the administrator carries it', async () => {
+test('a removed club team keeps its kits until it is known if the administrator coaches it', async () => {
   writeClub()
   server.write(`${ROOT}/opts/equipos`, { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: [] })
   server.write(`${ROOT}/opts/eqx_e1`, kit('Verde'))
@@ -251,7 +251,7 @@ test("a device's older copy never replaces newer lists by itself", async () => {
   expect(read(COACH, 'equipos').eq).toMatchObject([{ of: 'e1', p: '4' }])
 })
 
-test("a device with an old choice of club teams doesn't undo a newer one in the profile's list", async () => {
+test("a device with an outdated choice of a coach's club teams doesn't undo the newer one", async () => {
   writeClub()
   const own = { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: ['e1'] }
   server.write(`${COACH}/opts/equipos`, own)
@@ -289,7 +289,7 @@ test('saving unchanged teams writes nothing; a removed group loses its kits, too
   server.log.length = 0
   expect(await saveOwnTeams(visibleTeams())).toBe('')
   expect(server.log).toEqual([])
-  // Folders follow a team before any screen shows its new name.
+  // The update of the folders begins at once, before any screen shows the changed teams.
   const follow = vi.fn()
   teamSync.sync = follow
   const hiding = setTeamHidden('q2', true)
@@ -307,7 +307,7 @@ test('two devices change the same lists, and nothing of either is lost', async (
   const stored = (...gr: object[]) => server.write(`${ROOT}/opts/equipos`, { eq: [], gr, ap: [], t: 1 })
   stored(team('q1', 'Porteros'), team('q2', 'Alevín'), team('q3', 'Benjamín'))
   const { store } = await enter(admin)
-  // Meanwhile the phone changes one team, removes another and adds a third.
+  // Meanwhile another device changes one team, removes another and adds a third.
   stored(team('q1', 'Porteros', { p: '4' }), team('q3', 'Benjamín'), team('q4', 'Sábado'))
   writeClub({ eq: [team('e1', 'Juvenil'), team('e2', 'Cadete'), team('e3', 'Infantil')] })
 
@@ -431,7 +431,7 @@ test("a change refused after another profile was entered doesn't touch that prof
   expect(follow).toHaveBeenCalledOnce()
 })
 
-test('two club teams chosen one right after the other are both carried', async () => {
+test('a coach who chooses two club teams one right after the other gets both', async () => {
   writeClub()
   server.write(`${ROOT}/opts/eqx_e2`, kit('Azul'))
   const { store } = await enter({ ...coach, teams: [] })
@@ -442,7 +442,7 @@ test('two club teams chosen one right after the other are both carried', async (
   expect(read(COACH, `eqx_${carriedTeams()[1]!.id}`)).toMatchObject({ kits: [{ n: 'Azul' }] })
 })
 
-test('a club team chosen on another device stays carried when the next one is chosen here', async () => {
+test('choosing a club team keeps the one that the coach has just chosen on another device', async () => {
   writeClub({ eq: [team('e1', 'Juvenil'), team('e2', 'Cadete'), team('e3', 'Infantil')] })
   writeChoices([], ['e1'])
   const { store } = await enter({ ...coach, teams: ['e1'] })
@@ -454,7 +454,7 @@ test('a club team chosen on another device stays carried when the next one is ch
   expect(read(COACH, 'equipos')).toMatchObject({ eq: [{ of: 'e1' }, { of: 'e2' }, { of: 'e3' }], gr: [] })
 })
 
-test('a club team that another device takes from the profile goes when the lists are read again', async () => {
+test('a club team that another device took from the profile disappears at the next reading', async () => {
   writeClub()
   writeChoices([], ['e1', 'e2'])
   await enter({ ...coach, teams: ['e1', 'e2'] })
@@ -465,7 +465,7 @@ test('a club team that another device takes from the profile goes when the lists
   expect(carriedTeams()).toMatchObject([{ of: 'e1' }])
 })
 
-test('if a club team cannot be added, a sentence says so, and it does not count as carried', async () => {
+test("if a club team cannot be added, a sentence says so, and the coach's teams stay the same", async () => {
   writeClub()
   await enter({ ...coach, teams: [] })
   server.rule({ path: `${COACH}/opts/equipos`, refuse: 'internal' })

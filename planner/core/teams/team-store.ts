@@ -28,11 +28,11 @@ export interface TeamBinding {
   readonly dk: string
   /** The tree of the profile that is shown; empty without one. */
   readonly base: string
-  /** That tree is the administrator's. */
+  /** `base` is the account's main tree, which also holds the club. */
   readonly root: boolean
-  /** The profile that is in is the administrator. */
+  /** The open profile, which may be looking at another one's data, is the administrator's. */
   readonly actorAdmin: boolean
-  /** The profile that is in is no guest. */
+  /** The open profile isn't a guest's. */
   readonly canWrite: boolean
 }
 
@@ -41,11 +41,11 @@ interface TeamData {
   readonly club: ClubTeamList
   /** The shown profile's teams and groups. */
   readonly own: OwnTeamList
-  /** The administrator's, when the shown profile is another one. */
+  /** The administrator's teams and groups, when the shown profile is another one. */
   readonly admin: OwnTeamList | undefined
   /** Kits and staff that the club page shows. */
   readonly common: KitsAndStaff
-  /** Every document was answered by the server itself: only then are lists changed without anybody asking for it. */
+  /** The server itself has answered for every document. Only then may the app change lists by itself. */
   readonly sure: boolean
   /** The club has no list of teams, as far as known. */
   readonly clubIsMissing: boolean
@@ -55,7 +55,7 @@ interface TeamData {
 
 interface TeamView {
   readonly binding: TeamBinding | undefined
-  /** The club teams that the shown profile carries, and (`noted`) those that its stored profile last named. */
+  /** The club teams that the shown profile's coach coaches, and (`noted`) those that his stored profile last named. */
   readonly carried: readonly string[] | undefined
   readonly noted: readonly string[] | undefined
 }
@@ -92,7 +92,10 @@ teamStore.subscribe((state, before) => {
   if (state.own !== before.own) setHiddenTeamNames(hiddenTeamNames())
 })
 
-/** Hears of teams renamed on any device, until the returned function is called. `nameByNow` gives their new names. */
+/**
+ * Calls `follow` when teams have been renamed, on whatever device. `nameByNow` turns a team's former name into the new one.
+ * The returned function ends this.
+ */
 export function onTeamRenames(follow: (nameByNow: (name: string) => string) => void): () => void {
   return teamStore.subscribe((state, before) => {
     if (state.own === before.own || state.tree !== before.tree) return
@@ -114,7 +117,7 @@ export function bindTeamStore(store: CloudStore): void {
 export const teamCloud = (): CloudStore | undefined => cloud
 
 export interface OpenedTeams extends TeamBinding {
-  /** The club teams that the shown profile carries; absent when it never had a list of them. */
+  /** The club teams that the shown profile's coach coaches; absent when the profile never had a list of them. */
   readonly teams?: readonly string[]
 }
 
@@ -124,7 +127,7 @@ export function openTeamStore({ teams, ...binding }: OpenedTeams): void {
   known.open(base)
   teamStore.setState({ binding })
   setCarriedTeams(teams)
-  // The club's list may have been changed from another profile since.
+  // The newest list of the club's teams may have been read with another profile of this account.
   const [club] = known
     .of(dk)
     .map(data => data.club)
@@ -132,14 +135,14 @@ export function openTeamStore({ teams, ...binding }: OpenedTeams): void {
   if (club && (getTeamStore().loaded || !base)) teamStore.show(base, { club })
 }
 
-/** Another device has handed the administration on: that holds at once, whatever is still being edited. */
+/** Sets whether the open profile is the administrator's. Another device may change this at any time, even during editing. */
 export function setActorAdmin(actorAdmin: boolean): void {
   const { binding } = getTeamStore()
   if (binding && binding.actorAdmin !== actorAdmin)
     teamStore.setState({ binding: { ...binding, actorAdmin } })
 }
 
-/** Takes over the club teams that the stored profile says it carries. */
+/** Takes over which club teams the coach coaches, according to his stored profile. */
 export function setCarriedTeams(carried: readonly string[] | undefined): void {
   teamStore.setState({ carried, noted: carried })
 }
@@ -182,7 +185,7 @@ export async function readTeamStore(): Promise<void> {
   if (binding && cloud) await teamStore.reload(cloud, binding)
 }
 
-/** Reads the club's teams before a profile is entered: the administrator already chooses there who carries which. */
+/** Reads the club's teams for the profile chooser, where the administrator chooses which of them each coach coaches. */
 export async function readClubTeams(): Promise<void> {
   const { binding } = getTeamStore()
   if (!binding?.dk || binding.base || !cloud) return
@@ -190,10 +193,10 @@ export async function readClubTeams(): Promise<void> {
   if (getTeamStore().binding === binding) teamStore.show('', { club: normalizeClubTeamList(document.data()) })
 }
 
-/** Whether the teams come from the device's copy although it is online: folders and days must not be updated by them. */
+/** Whether an online device still shows its own copy of the teams. Folders and days must not be adapted to that. */
 export const teamsMayBeOld = ({ sure } = getTeamStore()): boolean => !sure && deviceIsOnline()
 
-// What is known by now, without reading anything.
+// These return what has been read so far.
 
 export const clubTeams = (): readonly ClubTeam[] => getTeamStore().club.eq
 export const carriedTeams = (): readonly Team[] => getTeamStore().own.eq

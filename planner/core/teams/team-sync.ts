@@ -24,18 +24,18 @@ import type { KitsAndStaff } from './team-model.ts'
 import { clubListRefusal, NO_PROFILE, refusalOf } from './team-refusals.ts'
 import { carriedClubIds, getTeamStore, readTeamStore, type TeamBinding, teamStore } from './team-store.ts'
 
-/** Loading the teams, and keeping a profile's list in line with the club teams that it carries. */
+/** Loads the teams, and keeps a profile's list in line with the club teams that its coach coaches. */
 
 interface TeamLoad {
-  /** The club document in its new form, when it was split just now. */
+  /** The club document in its new form, if `splitClub` has just made it. */
   readonly clubDoc?: StoredRecord
-  /** The club teams that the shown profile carries, if its record doesn't name any yet: to be stored there. */
+  /** The club teams that the coach coaches, if his stored profile doesn't name any yet: the caller stores them there. */
   readonly teams?: readonly string[]
 }
 
 /**
- * Reads the teams of the profile that was opened, and brings its list in line with the club teams that it carries. This is
- * written only when the server itself has answered: a device's copy may be older than what it would replace.
+ * Reads the teams of the profile that was opened, and brings its list in line with the club teams that its coach coaches.
+ * The list is written only if the server itself has answered: a device's copy may be older than what it would replace.
  */
 export async function loadTeamStore(): Promise<TeamLoad> {
   const { binding } = getTeamStore()
@@ -56,14 +56,14 @@ export async function loadTeamStore(): Promise<TeamLoad> {
     if (getTeamStore().binding === binding) teamStore.setState({ carried: undefined })
     return { clubDoc }
   }
-  // Nobody asked for this change, so a failure isn't shown: the next entry tries again.
+  // Nobody asked for this change, so a failure isn't shown. It is tried again when the profile is opened the next time.
   await carry(carried => teams ?? carried)
   return { clubDoc, teams }
 }
 
 /**
  * Whether the server names the same club teams for the profile as this device. If not, another device has chosen others, and
- * the profile's list follows them already.
+ * has already changed the profile's list to match.
  */
 async function isLatestChoice(binding: TeamBinding): Promise<boolean> {
   const profiles = await readServerProfiles(boundCloud(), binding.dk).catch(() => [])
@@ -105,7 +105,7 @@ async function splitClub(binding: TeamBinding): Promise<StoredRecord | undefined
   return clubDoc
 }
 
-/** Answers the club teams that the profile carries now, to be stored in the profile, or why nothing changed. */
+/** Adds one to the club teams that the coach coaches. Returns them all, to be stored in his profile, or why that failed. */
 export function carryClubTeam(clubTeamId: string): Promise<string | string[]> {
   return carry(async carried => [...(await chosenByNow(carried)).filter(id => id !== clubTeamId), clubTeamId])
 }
@@ -125,7 +125,7 @@ async function chosenByNow(carried: readonly string[]): Promise<readonly string[
 
 const inTurn = taskQueue()
 
-/** Each choice builds on the one before, which may still be reading kits. */
+/** Applies one choice of teams after the other: each builds on the one before, which may still be reading kits. */
 function carry(
   choose: (carried: readonly string[]) => readonly string[] | Promise<readonly string[]>,
 ): Promise<string | string[]> {
@@ -142,8 +142,9 @@ function carry(
 }
 
 /**
- * Takes on the teams that another device has given to the profile while it is shown. New names of the club wait for the
- * next entry: two open devices would both carry them to days, notes and folders.
+ * Adds the club teams that another device has given to the coach while his profile is shown. Teams that the club has
+ * renamed get their new names only when the profile is next opened: two open devices would both write them to days, notes
+ * and folders.
  */
 export async function takeGivenTeams(given: readonly string[]): Promise<void> {
   const { binding } = getTeamStore()
@@ -156,7 +157,7 @@ export async function takeGivenTeams(given: readonly string[]): Promise<void> {
   })
 }
 
-/** Brings the shown profile's list in line with the club teams that it is to carry, or only adds those just `given`. */
+/** Brings the shown profile's list in line with the club teams that its coach coaches, or only adds those just `given`. */
 async function syncCarriedTeams(carried: readonly string[], given?: readonly string[]): Promise<string> {
   const refused = clubListRefusal()
   const { binding } = getTeamStore()
@@ -186,8 +187,8 @@ async function syncCarriedTeams(carried: readonly string[], given?: readonly str
 }
 
 /**
- * Kits and staff that carried teams are to get as their own, by club team. A coach's team gets them when it is added, the
- * administrator's only when it is no longer carried: until then it uses those of the club team.
+ * The kits and staff that are to be copied from club teams into the profile, by club team. A coach gets them when he starts
+ * coaching a team, the administrator only when he stops: until then he uses those of the club team.
  */
 async function kitsToMove(carried: readonly string[]): Promise<Map<string, KitsAndStaff>> {
   const { binding, own, club } = getTeamStore()

@@ -79,7 +79,7 @@ export function weekStart(date: string): string {
   return addDays(date, -weekdayIndex(date))
 }
 
-/** The number of its week: week 1 is the one that holds the year's first Thursday. */
+/** The number of the date's week: week 1 is the one that holds the year's first Thursday. */
 export function isoWeek(date: string): number {
   const thursday = addDays(weekStart(date), 3)
   const newYear = `${thursday.slice(0, 4)}-01-01`
@@ -98,7 +98,7 @@ export function shiftYears(date: string, years: number): string {
   return `${String(year).padStart(4, '0')}-${day}`
 }
 
-/** The day nearest to the same date of another year that is the same day of the week. */
+/** The same weekday in another year, as near as possible to the same date. */
 export function shiftYearsSameWeekday(date: string, years: number): string {
   if (!date) return ''
   const shifted = shiftYears(date, years)
@@ -111,7 +111,7 @@ export function formatDayMonth(date: string): string {
   return date && `${date.slice(8, 10)}/${date.slice(5, 7)}`
 }
 
-/** 05/03/2026, or nothing for what is no whole date. */
+/** 05/03/2026, or an empty text if `date` isn't a whole date. */
 export function formatDateDMY(date: string): string {
   const [year, month, day, ...more] = date.split('-')
   return day === undefined || more.length ? '' : `${day}/${month}/${year}`
@@ -123,7 +123,7 @@ export function shortDateLabel(date: string): string {
   return `${Number(date.slice(8, 10))} ${monthNames[Number(date.slice(5, 7)) - 1]?.slice(0, 3)} ${date.slice(0, 4)}`
 }
 
-/** The same of a day number. */
+/** `shortDateLabel` for a day number. */
 export function dayLabel(day: number): string {
   return shortDateLabel(dayToIso(day))
 }

@@ -21,7 +21,7 @@ test.each([
   [undefined, '2026-27'],
 ])('%s belongs to the season %s', (date, label) => expect(seasonOf(date)).toBe(label))
 
-test('a season has its bounds, phases and neighbours', () => {
+test('the dates of a season and of its phases, and the seasons that a coach can choose from', () => {
   expect(seasonBounds('2025-26')).toEqual(['2025-07-01', '2026-06-30'])
   expect(seasonPhaseDates('2ª vuelta', 2025)).toEqual(['2026-01-07', '2026-05-31'])
   expect(seasonPhaseDates('constructor', 2025)).toEqual(['', ''])
@@ -30,7 +30,7 @@ test('a season has its bounds, phases and neighbours', () => {
   expect(seasonChoices('2019-20')[0]).toBe('2019-20')
 })
 
-describe('where a date lies', () => {
+describe('the season and mesocycle of a date', () => {
   const cycle = (n: string, a: string, b: string) => ({ id: n, n, a, b, c: '#000000' })
   const team = {
     n: ' Juvenil A',
@@ -49,7 +49,7 @@ describe('where a date lies', () => {
     expect(mesocyclesAt({ ms: [cycle('sin inicio', '', '2026-12-01')] }, '2026-10-31')).toEqual([])
   })
 
-  test('the current season is found by its mesocycles alone; other dates are found in the archive', () => {
+  test('a season without dates is found by its mesocycles; earlier dates are looked up in the archive', () => {
     expect(seasonAt(team, archived, '2026-12-22')).toMatchObject({ t: '2026-27', cur: true })
     expect(seasonAt(team, archived, '2026-01-15')).toMatchObject({ t: '2025-26', cur: false })
     expect(seasonAt(team, archived, '2024-01-15')).toBeUndefined()
@@ -61,9 +61,12 @@ describe('where a date lies', () => {
     ['Juvenil A', '2024-01-15', '', '', { s: '2023-24', m: '' }],
     ['Juvenil A', '', '', '', { s: '2026-27', m: '' }],
     ['Nadie', '2024-01-15', '', '', { s: '2023-24', m: '' }],
-  ])('a session of %s on "%s" (given: "%s", "%s") is in %j', (name, date, season, mesocycle, expected) => {
-    expect(seasonAndMesocycle([team], name, date, season, mesocycle, archived)).toEqual(expected)
-  })
+  ])(
+    'a session of %s on "%s" with season "%s" and mesocycle "%s" is in %j',
+    (name, date, season, mesocycle, expected) => {
+      expect(seasonAndMesocycle([team], name, date, season, mesocycle, archived)).toEqual(expected)
+    },
+  )
 
   test('a team is found whatever the case and the blanks of its name', () => {
     expect(findTeamByName([team], 'JUVENIL A ')).toBe(team)

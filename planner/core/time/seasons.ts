@@ -41,7 +41,7 @@ export interface ArchivedSeason extends Season {
   cerrada: number
 }
 
-/** A copy of the season alone. */
+/** A copy of the season's fields alone: teams and archived seasons have others, too. */
 export function seasonPart({ t, ta, tb, s, ms }: Season): Every<Season> {
   return structuredClone({ t, ta, tb, s, ms })
 }

@@ -5,7 +5,7 @@ import { treeStore } from './tree-store.ts'
 const ANA = 'data/users/u1/a_u1_plan'
 const LUIS = 'data/users/u1/a_u1_pf_p2'
 
-test('a tree that opens again shows at once what was read of it; the search stays as it is', async () => {
+test('a tree that is opened again shows at once what was read before; the search text stays', async () => {
   const store = treeStore({ list: '' }, async tree => ({ list: `of ${tree}` }), { search: '' })
   const known = new KnownTrees(store)
   known.open(ANA)

@@ -27,7 +27,7 @@ const ana = { n: 'Ana', r: 'Entrenadora', t: '', e: '' }
 const luis = { n: 'Luis', r: 'Delegado', t: '', e: '' }
 const eva = { n: 'Eva', r: 'Física', t: '600', e: 'eva@ejemplo.es' }
 
-test('people without ids keep what each device has written of them', () => {
+test('people without ids keep the changes of both devices', () => {
   const made = [ana, { ...luis, t: '611' }]
   expect(withList([{ ...ana, e: 'ana@ejemplo.es' }, luis, eva], [ana, luis], made)).toEqual([
     { ...ana, e: 'ana@ejemplo.es' },
@@ -45,30 +45,30 @@ test.each([
   ['changed', [asDelegate], [jon], [jonWithPhone], [asDelegate, jonWithPhone]],
   ['removed', [asDelegate], [jon], [], [asDelegate]],
   ['left alone', [asDelegate], [jon, ana], [jon, ana, luis], [asDelegate, luis]],
-])('a person %s here is not taken for another one in the same place', (_, stored, seen, made, result) => {
+])('a person %s on this device isn’t mistaken for their replacement', (_, stored, seen, made, result) => {
   expect(withList<object>(stored, seen, made)).toEqual(result)
 })
 
-test('an entry removed on another device and changed here comes back, with a name or without', () => {
+test('an entry deleted on another device and changed on this one comes back, with a name or without', () => {
   const slot = { d: [0], a: '18:00', b: '', c: 'Norte', m: [] }
   const later = { ...slot, a: '19:00' }
   expect(withList<object>([], [slot], [later])).toEqual([later])
   expect(withList<object>([], [jon], [jonWithPhone])).toEqual([jonWithPhone])
 })
 
-test('an entry without a name that is removed here and changed elsewhere stays: it may be a new one', () => {
+test('an entry without a name, deleted on this device and changed on another, stays: it may be a new one', () => {
   const slot = { d: [0], a: '18:00', b: '', c: 'Norte', m: [] }
   const another = { ...slot, a: '19:00', c: 'Sur' }
   expect(withList<object>([another], [slot], [])).toEqual([another])
   expect(withList<object>([jonWithPhone], [jon], [])).toEqual([])
 })
 
-test('somebody renamed here, who is already stored under the new name, is not listed twice', () => {
+test('a person renamed on this device who is already stored under the new name isn’t listed twice', () => {
   const eva = { ...jon, n: 'Eva' }
   expect(withList([ana, eva, luis], [ana, jon], [ana, eva])).toEqual([ana, eva, luis])
 })
 
-test('whoever is renamed, here or there, keeps what the other device has written of them', () => {
+test('a person renamed on one device keeps the changes of the other', () => {
   const renamed = { n: 'Jon Pérez' }
   expect(withList([jonWithPhone], [jon], [{ ...jon, ...renamed }])).toEqual([{ ...jonWithPhone, ...renamed }])
   const changed = { ...jonWithPhone, e: 'jon@ejemplo.es' }
@@ -80,7 +80,7 @@ test('whoever is renamed, here or there, keeps what the other device has written
   ])
 })
 
-test('of a record, and of each record in its lists, only what was changed is taken over', () => {
+test('only the changed fields of a record, and of the records in its lists, are taken over', () => {
   interface Team {
     n: string
     ms: { id: string; n: string; a: string }[]

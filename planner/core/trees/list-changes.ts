@@ -39,9 +39,9 @@ export function withList<T>(stored: readonly T[], seen: readonly T[], made: read
   const isRenamed: IsSame = (entry, _, place) => hasSameName(entry, is.get(place))
   const there = knownBy(stored, seen, isRenamed, isLeftOf)
   const countsAsNew = (key: unknown, entry: T) => {
-    // An entry that was removed there and changed here comes back.
+    // An entry that another device removed and this one changed comes back.
     if (!there.has(key)) return is.has(key) && !sameJson(is.get(key), entry)
-    // An entry without a name that was removed here and changed there stays: it may be a new one in the same place.
+    // A nameless entry that this device removed and another one changed stays: it may be a new one in the same place.
     return !is.has(key) && !nameOf(there.get(key)) && !sameJson(there.get(key), entry)
   }
   for (const [key, entry] of was) if (countsAsNew(key, entry)) was.delete(key)
@@ -55,8 +55,8 @@ export function withLines(stored: string, seen: string, made: string): string {
 }
 
 /**
- * What was seen, for `withChanges`, without the entries that were changed here and deleted there: they then count as new,
- * and survive the deletion.
+ * `seen`, to be passed to `withChanges`, without the entries that were changed on this device but deleted by another: they
+ * then count as new, and survive the deletion.
  */
 export function stillSeen<T extends Entry>(
   seen: readonly T[],
@@ -119,7 +119,7 @@ function withIds<T extends Entry>(entries: readonly T[]): Keyed<T> {
   return new Map(entries.map(entry => [entry.id, entry]))
 }
 
-/** Whether `entry`, which is `at` that index, is the one that was seen at `place`. */
+/** Whether `entry`, at the index `at` of its list, is the one that was seen at `place`. */
 type IsSame = (entry: unknown, seen: unknown, place: number, at: number) => boolean
 
 /** Keys for the entries: the place in `seen` of one that was seen, and the content of any other. */

@@ -4,7 +4,7 @@ import { readToShow, updateDoc } from '../cloud/update-doc.ts'
 
 /**
  * Changes the document `opts/lists`, which holds a profile's folders beside its own categories and materials.
- * `change` gets what is stored and answers the fields that it replaces; the others stay.
+ * `change` gets what is stored and returns the fields to replace; the others stay.
  */
 export async function updateListsDoc(
   store: CloudStore,

@@ -53,7 +53,7 @@ test('callers share a running read; the next call after it reads again', async (
   expect(reads).toHaveLength(2)
 })
 
-test('nothing is written before a read has succeeded, nor for another tree', async () => {
+test('writing is refused until a read has succeeded, and for any tree but the open one', async () => {
   const { store, reads } = storeWithSlowCloud()
   store.open('ana')
   const failing = store.reload()
@@ -93,7 +93,7 @@ test('a change shows at once and stays after a running read; one for another tre
   expect(store.getState()).toMatchObject({ list: ['a', 'b'], loaded: true })
 })
 
-test('the view stays when another tree opens; what is known of that tree shows at once', async () => {
+test('the search stays when another tree opens, and what is known of that tree shows at once', async () => {
   const store = treeStore({ list: [] as string[] }, async () => ({}), { search: '' })
   store.open('ana')
   store.setState({ search: 'centros' })

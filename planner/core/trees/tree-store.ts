@@ -2,8 +2,8 @@ import { createStore, type StoreApi } from 'zustand/vanilla'
 import { CloudError } from '../cloud/cloud-error.ts'
 
 /**
- * A store of one profile's data. It knows whose tree it holds and whether that tree has been read,
- * so that data nobody has read, or another profile's, are never shown as this profile's nor written back.
+ * A store of one profile's data. It knows which tree it holds and whether it has read that. So it never shows the data of
+ * another profile as this one's, and never overwrites a tree that it hasn't read.
  *
  * `initial` is the data of a tree that holds nothing yet, every field included. `readTree` reads a tree; a missing
  * document is an answer ("nothing yet"), a failed read is an error. `view` is what the screens keep beside the
@@ -96,7 +96,7 @@ type Change<T, State> = Partial<T> | ((state: State) => Partial<T>)
 
 interface Read<State> {
   done: Promise<void>
-  /** Changes made here since the read began, or not written by then: the answer may lack them. */
+  /** Changes that were made since the read began, or weren't written when it began: the answer may lack them. */
   changes: Change<object, State>[]
 }
 
@@ -106,9 +106,9 @@ function merge<State extends object>(state: State, change: Change<object, State>
 
 export interface TreeStore<T, Source extends unknown[] = [], View = object>
   extends StoreApi<TreeState<T & View>> {
-  /** Shows another tree: at once empty and not loaded, or with what is `known` of it. The same tree changes nothing. */
+  /** Shows another tree: empty and not loaded at first, or with its `known` data. Does nothing if `tree` is open already. */
   open(tree: string, known?: T): void
-  /** What is held of the open tree, without the view. */
+  /** The open tree's data, without the view. */
   data(): T
   /** Reads the open tree; callers share a running read. Fails as `readTree` does and then keeps what it held. */
   reload(...source: Source): Promise<void>
@@ -116,7 +116,7 @@ export interface TreeStore<T, Source extends unknown[] = [], View = object>
   load(tree: string, ...source: Source): Promise<void>
   /** Reloads `tree` after data have changed elsewhere. A read that is under way may lack the change: another follows it. */
   refresh(tree: string, ...source: Source): Promise<void>
-  /** Refuses (`velmar/offline-no-data`) unless `tree` is the open one and has been read. */
+  /** Throws `velmar/offline-no-data` unless `tree` is the open one and has been read. */
   assertWritable(tree: string): void
   /**
    * Shows a change, but doesn't write it; nothing happens if another tree is open. The change is applied again to the answer
