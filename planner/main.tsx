@@ -17,7 +17,7 @@ import { installKeyboardBridge } from './shell/typing/keyboard-bridge.ts'
 zoomOnlyWhereMeasured()
 followLostFocus()
 followPageZoom()
-// Before the keyboard bridge, which leads to the next field at each Enter that it hears.
+// Must come before the keyboard bridge, which moves to the next field at each Enter that it hears.
 ignoreHeldEnter()
 installKeyboardBridge()
 installCorrector()

@@ -10,7 +10,7 @@ export function useSeconds(running: boolean): void {
   }, [running])
 }
 
-/** 60000 is 1:00; whatever is left of a second counts as one. */
+/** 60000 is 1:00. A part of a second counts as a whole one. */
 export function formatMmSs(milliseconds: number): string {
   const seconds = Math.max(1, Math.ceil(milliseconds / 1000))
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`

@@ -8,12 +8,12 @@ interface DialogEndProps extends ComponentProps<typeof Button> {
   task: Pick<Task, 'busy' | 'error'>
   /** What the button says while it works. */
   doing?: string
-  /** Absent where there is no way out. */
+  /** Absent if the dialog can't be cancelled. */
   onCancel?: () => void
   cancel?: string
 }
 
-/** A dialog's last row: its main button, the way out and the error line. It stays in view. */
+/** A dialog's last row, which stays in view: the error line, the main button and the one to cancel. */
 export function DialogEnd({
   task,
   doing,

@@ -4,11 +4,11 @@ import type { Task } from '../shell/base/use-task.ts'
 export interface FormProblem {
   /** The words for the form's error line. */
   readonly text: string
-  /** The name of the field that they are about. */
+  /** The `name` of the field at fault. */
   readonly field?: string
 }
 
-/** Says why, and leads to the field at fault, which may be out of view. */
+/** Shows the problem's text, and moves the focus to the field at fault, which may be out of view. */
 export function tellProblem(form: HTMLFormElement, task: Task, { text, field }: FormProblem): void {
   if (field) form.querySelector<HTMLElement>(`[name=${field}]`)?.focus()
   task.setError(text)

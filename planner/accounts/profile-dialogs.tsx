@@ -5,7 +5,7 @@ import { AdminPinDialog, EnterDialog } from './profiles/pin-dialog.tsx'
 import { ProfileEditor } from './profiles/profile-editor.tsx'
 import { ChangePasswordDialog, DeleteAccountDialog } from './sign-in/account-dialogs.tsx'
 
-/** The dialog about profiles or the account that `dlg` asks for. Its key empties it for each new request. */
+/** The dialog about profiles or the account that `dlg` asks for. Its `key` makes it start empty for each new request. */
 export function ProfileDialogs() {
   const { dlg } = useApp()
   if (!dlg) return null

@@ -7,8 +7,8 @@ import { isAdmin, isViewer, roleOf, viewableProfiles } from '../../core/profile/
 
 /**
  * The profiles as the server has them, to be read before the list is changed: another device may have added one, or
- * handed the administration on. Fails without the server's answer, and when another profile is the administrator by now:
- * the whole app then gets the new list.
+ * handed the administration on. Fails if the server doesn't answer. If the administrator has changed, it fails too, after
+ * the whole app has got the new list.
  */
 export async function latestProfiles({
   store,
@@ -22,7 +22,7 @@ export async function latestProfiles({
     await reloadProfiles()
     throw new Error('Somebody else is the administrator by now.')
   }
-  // A damaged list is repaired with what this device knows.
+  // A damaged list reads as empty: the one that this device knows is used instead.
   return latest.length ? latest : profs
 }
 
@@ -34,7 +34,7 @@ export function coachProfiles(profiles: readonly Profile[]): Profile[] {
 export function withNewAdmin(profiles: readonly Profile[], heirId: string): Profile[] {
   if (!coachProfiles(profiles).some(({ id }) => id === heirId)) throw new Error('No such coach.')
   return profiles.map(profile => {
-    // Written out: without `dk` the new role would decide which tree is the profile's.
+    // `dk` is set even if it was missing: without it, the new role would decide which tree the profile owns.
     const dk = profileDataKey(profile)
     if (profile.id === heirId)
       return { ...profile, dk, role: 'admin', admin: true, power: false, views: undefined }
@@ -42,7 +42,7 @@ export function withNewAdmin(profiles: readonly Profile[], heirId: string): Prof
   })
 }
 
-/** Guests that would see nothing without the profile. */
+/** Guests who can see nothing but the data of `target`. */
 export function dependentGuests(profiles: readonly Profile[], target: Profile): Profile[] {
   return profiles.filter(profile => {
     const views = isViewer(profile) ? viewableProfiles(profile, profiles) : []
@@ -70,8 +70,8 @@ export function withoutProfiles(
 }
 
 /**
- * Those of the `gone` profiles whose data may be deleted. Earlier versions could make a new administrator in a coach's
- * tree: deleting one of the two must leave it to the other.
+ * Those of the `gone` profiles whose data may be deleted. In accounts from earlier versions, the administrator and a coach
+ * may share the main tree: it stays as long as one of them is left.
  */
 export function soleOwners(gone: readonly Profile[], left: readonly Profile[]): Profile[] {
   const isKept = left.some(profile => profileDataKey(profile) === 'root')
@@ -91,7 +91,7 @@ export function treeOwners(profiles: readonly Profile[]): Profile[] {
 export type AdminRemoval = 'vaciar' | 'transfer' | 'reiniciar'
 
 interface RemovalPlan {
-  /** The data trees to empty, by their owners, and how far. */
+  /** Whose data to delete, and how much of them. */
   readonly wipes: readonly { readonly owner: Profile; readonly options: WipeOptions }[]
   /** The profiles that are left. */
   readonly list: Profile[]
@@ -104,7 +104,7 @@ export function planAdminRemoval(
   removal: AdminRemoval,
   heirId = '',
 ): RemovalPlan {
-  // The main tree goes to the next administrator; any other tree of the old one would never be seen again.
+  // If the administrator's own tree isn't the main one, nobody would see it again: all of it is deleted.
   const isAbandoned = (owner: Profile) => owner.id === admin.id && profileDataKey(owner) === 'pf'
   switch (removal) {
     case 'vaciar':

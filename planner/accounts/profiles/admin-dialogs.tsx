@@ -22,7 +22,7 @@ import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
 import { ProfilePickerList } from './profile-picker.tsx'
 import { carriedTeamNames } from './profile-texts.ts'
 
-/** The administration goes to a coach; nobody's data change. */
+/** Makes a coach the administrator; nobody's data change. */
 export function TransferAdminDialog() {
   const app = useApp()
   const { prof, go, saveProfiles, setDlg } = app
@@ -38,7 +38,7 @@ export function TransferAdminDialog() {
         // From the server: with an old list, the account could get a second administrator.
         const latest = await latestProfiles(app)
         const list = withNewAdmin(latest, heirId)
-        // Only the administrator may see the page that this was opened from.
+        // Leaves the page that this dialog was opened from: only the administrator may see it.
         go('dash')
         await saveProfiles(list, undefined, latest)
         close()
@@ -221,7 +221,7 @@ function CoachPicker({ current, onPick }: { current: string | undefined; onPick:
   return <ProfilePickerList label="Nuevo administrador" current={current} entries={entries} onPick={onPick} />
 }
 
-/** The coaches as the dialog opened: otherwise its own change to them would show before it closes. */
+/** The coaches as they were when the dialog opened: its own change to them mustn't show before it closes. */
 function useCoaches(): Profile[] {
   const { profs } = useApp()
   const [coaches] = useState(() => coachProfiles(profs))

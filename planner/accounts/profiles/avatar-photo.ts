@@ -2,7 +2,7 @@ import { newCanvas, readImageFile } from '../../../common/image.ts'
 
 const SIDE = 192
 
-/** The middle of a picked picture as a small square: profiles travel together in one document. */
+/** Cuts a small square out of the middle of a photo. It must be small, as one document holds all profiles. */
 export async function photoToAvatar(file: Blob): Promise<string> {
   const photo = await readImageFile(file)
   const { naturalWidth: width, naturalHeight: height } = photo

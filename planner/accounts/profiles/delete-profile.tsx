@@ -27,12 +27,12 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
   async function remove() {
     if (!target || target.admin) return close()
     const latest = await latestProfiles(app)
-    // A guest that has got another profile to see meanwhile stays.
+    // Keeps guests that have meanwhile been given another profile to see.
     const dependent = dependentGuests(latest, target).filter(({ id }) =>
       guests.some(guest => guest.id === id),
     )
     const gone = choice === GUESTS_TOO ? [target, ...dependent] : [target]
-    // The backup includes guests: one that used to be a coach still has sessions. Without any data, nothing is asked.
+    // The backup includes guests: one that used to be a coach still has sessions. If there are no data, nothing is asked.
     if (!(await backedUp(backup, gone, 'eliminar'))) return
     const heirId = choice === GUESTS_TOO ? undefined : choice
     const left = withoutProfiles(latest, gone, heirId)

@@ -11,7 +11,7 @@ export function FingerprintOfferDialog() {
   /** The profile that asked for the fingerprint: the next one to enter must not get the offer. */
   const [offeredTo, setOfferedTo] = useState<string>()
   const [busy, setBusy] = useState(false)
-  // While another profile is being entered, `prof` is still the one before.
+  // Not while another profile is being entered: until that is done, `prof` is the previous one.
   const mayOffer = !!prof && !wel.busy && !opensByFinger(prof) && !locked && !dlg
   useEffect(() => {
     if (mayOffer && takeFingerprintOffer()) setOfferedTo(prof.id)

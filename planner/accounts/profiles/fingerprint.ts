@@ -25,7 +25,7 @@ async function answered(reply: Promise<{ ok: boolean }> | undefined): Promise<bo
   }
 }
 
-/** Whether this device reads fingerprints; nothing until it has answered. */
+/** Whether this device reads fingerprints; `undefined` until it has answered. */
 export function useFingerprintReader(): boolean | undefined {
   const [available, setAvailable] = useState(reader ? undefined : false)
   useEffect(() => {
@@ -50,9 +50,8 @@ export async function turnFingerprint(on: boolean, patchSelf: AppContext['patchS
 }
 
 /**
- * Forgets the profiles that have turned the fingerprint off on another device: turning it on again there must not open
- * them here. Earlier versions didn't remember profiles, and any finger opened all that had it on: after an update, only
- * the profile used last keeps it.
+ * Forgets the profiles whose fingerprint was turned off on another device: if it is turned on again on that device, it must
+ * not open them on this one. After an update from a version that remembered no profiles, only the last one used keeps it.
  */
 export function reviewFingerprints(profs: readonly Profile[], lastIn: string | undefined): void {
   const known = devicePrefsStore.get(trustKey())

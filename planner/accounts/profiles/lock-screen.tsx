@@ -16,7 +16,7 @@ import { registerPinFailure } from './pin.ts'
 import { FingerprintButton, PinPad } from './pin-pad.tsx'
 import { useUnlock } from './use-unlock.ts'
 
-/** Covers the app until the profile in use unlocks it, or is left for another. */
+/** Covers the app until its user unlocks the profile, or changes to another one. */
 export function LockScreen({ profile }: { profile: Profile }) {
   const { unlock, switchProfile } = useApp()
   const screen = useRef<HTMLDivElement>(null)
@@ -43,7 +43,7 @@ export function LockScreen({ profile }: { profile: Profile }) {
 
   useOthersInert(screen)
   useLayoutEffect(() => circle.current!.focus(), [])
-  // Leaving full screen takes the focus away.
+  // Leaving full screen takes the focus away, so the circle is focused again.
   useEffect(() => keepOutOfFullScreen(() => circle.current?.focus()), [])
   useFocusScope(screen)
 

@@ -10,7 +10,7 @@ import { ProfileAvatar } from '../../shell/pictures/profile-avatar.tsx'
 import { FingerprintButton, PinPad } from './pin-pad.tsx'
 import { useUnlock } from './use-unlock.ts'
 
-/** The dots turn green before the dialog goes on. */
+/** How long the dots stay green before the dialog goes on. */
 const RIGHT_MS = 650
 
 type PinRequest = Extract<DialogRequest, { k: 'ppin' }>

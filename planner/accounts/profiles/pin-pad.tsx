@@ -37,7 +37,7 @@ export function PinPad({ digits, onDigits, onFull, wrong, right, message, onCanc
     function typed(event: KeyboardEvent) {
       const { key } = event
       const isMine = /^[0-9]$|^Backspace$/.test(key) && !isShortcut(event)
-      // Behind the lock screen there may be another pad.
+      // The lock screen may lie over another pad, which must not react.
       if (!isMine || pad.current!.closest('[inert]')) return
       event.preventDefault()
       latest.current(key)
@@ -84,7 +84,7 @@ export function PinPad({ digits, onDigits, onFull, wrong, right, message, onCanc
   )
 }
 
-/** Reacts as a finger comes down: where two quick thumbs overlap, browsers make no click of either. */
+/** Reacts as soon as a finger comes down: if two thumbs tap so fast that they overlap, browsers send no click for either. */
 function Key({ onPress, ...button }: ComponentProps<'button'> & { onPress: () => void }) {
   const isTaken = useRef(false)
   return (

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { checkPin, newPinHash, registerPinFailure } from './pin.ts'
 
-test('a PIN opens only its own profile, in each format that was ever stored', async () => {
+test('a PIN matches only its own hash, in each format that any version of the app has stored', async () => {
   const kept = await newPinHash('0042')
   expect(await checkPin('0042', kept)).toBe(true)
   expect(await checkPin('42', kept)).toBe(false)

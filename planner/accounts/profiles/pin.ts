@@ -8,7 +8,7 @@ interface PinHash {
   readonly pin: string
 }
 
-/** Wrong PINs on one showing of the lock screen. */
+/** Counts the wrong PINs while the lock screen shows. */
 interface PinAttempts {
   /** Since the last pause. */
   readonly fails: number
@@ -23,7 +23,7 @@ export function isPin(text: string): boolean {
   return /^[0-9]{4}$/.test(text)
 }
 
-/** Why a form's new PIN cannot be taken. */
+/** Why a form's new PIN isn't accepted. */
 export function newPinProblem({ pin, repeated }: { pin: string; repeated: string }): FormProblem | undefined {
   if (!isPin(pin)) return { field: 'pin', text: 'El PIN debe tener 4 dígitos.' }
   return pin === repeated ? undefined : { field: 'pin', text: 'Los PIN no coinciden.' }
@@ -47,7 +47,7 @@ export function registerPinFailure(attempts: PinAttempts, now = Date.now()): Pin
   return fails < FAILS_TO_LOCK ? { ...attempts, fails } : { fails: 0, until: now + PIN_LOCKOUT_MS }
 }
 
-/** How PINs were kept at first; such a PIN still opens its profile until it is next set. */
+/** The hash that earlier versions of the app stored. Such a PIN still opens its profile until it is changed. */
 function legacyHash(text: string): string {
   let hash = 5381
   for (let i = 0; i < text.length; i++) hash = (Math.imul(hash, 33) + text.charCodeAt(i)) | 0

@@ -2,14 +2,14 @@ import { provided } from '../../core/base/provided.ts'
 import type { Profile } from '../../core/profile/profile.ts'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
 
-/** The library's backups. `ask` returns false when the user turned back. */
+/** The library's dialog for a backup before data are deleted. `ask` returns false if the user cancels. */
 const [preWipeBackup, providePreWipeBackup] = provided<{
   ask(profiles: readonly Profile[], verb: 'eliminar' | 'reiniciar'): Promise<boolean>
 }>('the backup before a wipe')
 
 export { providePreWipeBackup }
 
-/** Makes the backup if `wanted`. Returns false when nothing may be deleted. */
+/** Makes the backup if `wanted`. Returns whether the data may now be deleted. */
 export async function backedUp(
   wanted: boolean,
   profiles: readonly Profile[],

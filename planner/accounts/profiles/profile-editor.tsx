@@ -37,7 +37,7 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
     task.setError('')
   }
   const isOpen = useRef(false)
-  // A layout effect is cleaned up at once: a dialog that was opened while this one was saving must not be closed.
+  // `close` must not close a dialog that has replaced this one during a save. Only a layout effect is cleaned up in time.
   useLayoutEffect(() => {
     isOpen.current = true
     return () => {
@@ -58,7 +58,7 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
       async () => {
         await reloadProfiles()
         const { list, profile } = await savedProfile(made, subject, prof)
-        // If another profile is the administrator by now, reading the profiles has closed this dialog: it may not save.
+        // If another profile is the administrator now, reading the profiles has closed this dialog, and it must not save.
         if (!isOpen.current) return
         await saveProfiles(list)
         if (first) await enterProfile(profile)
@@ -191,7 +191,7 @@ function RoleFields({ form, subject, onChange }: RoleFieldsProps) {
           label="Perfiles que puede ver"
           name="views"
           empty="Primero crea un entrenador al que vincularlo."
-          // Guests can't be chosen, but one that was chosen as a coach can be taken off.
+          // Guests can't be chosen, but one that was chosen while it was still a coach can be deselected.
           items={profiles.filter(
             other => other.id !== edited?.id && (!isViewer(other) || edited?.views?.includes(other.id)),
           )}

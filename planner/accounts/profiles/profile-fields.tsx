@@ -11,7 +11,7 @@ import { photoToAvatar } from './avatar-photo.ts'
 interface PhotoFieldProps {
   photo: string | undefined
   color: string
-  /** What stands for the photo while there is none. */
+  /** Shown while there is no photo. */
   initials: string
   onChange: (photo: string | undefined) => void
   onError: (error: string) => void
@@ -60,9 +60,9 @@ export function ColourField({ color, onChange }: { color: string; onChange: (col
 
 interface ToggleListProps {
   label: string
-  /** The `name` of the buttons, by which the form finds them when something is wrong there. */
+  /** The buttons' `name`, by which the form finds and focuses them if the choice isn't valid. */
   name: string
-  /** Said instead of the list while it is empty. */
+  /** Shown instead of the list if there are no items. */
   empty: string
   items: readonly { readonly id: string; readonly name: string }[]
   chosen: readonly string[]

@@ -13,7 +13,7 @@ export interface ProfileForm {
   readonly role: 'coach' | 'viewer'
   /** Profiles that a guest may see. */
   readonly views: readonly string[]
-  /** Club teams that a coach carries. */
+  /** The club teams that this person coaches. */
   readonly teams: readonly string[]
   readonly power: boolean
   readonly pin: string
@@ -25,7 +25,7 @@ export interface ProfileFormSubject {
   readonly profiles: readonly Profile[]
   /** Absent for a new profile. */
   readonly edited?: Profile
-  /** The account has no administrator: this profile becomes it. */
+  /** The account has no administrator: this profile becomes one. */
   readonly first?: boolean
   /** A profile editing itself: its role is not shown. */
   readonly self?: boolean
@@ -45,7 +45,7 @@ export function profileFormOf({ profiles, edited }: ProfileFormSubject): Profile
   }
 }
 
-/** The profile as it is by now, with what was changed in the form since it was `filled`. */
+/** Takes over what other devices have changed in the profile since the form was `filled`. The user's own changes stay. */
 export function formByNow(form: ProfileForm, filled: ProfileForm, subject: ProfileFormSubject): ProfileForm {
   return subject.edited ? withFields(profileFormOf(subject), filled, form) : form
 }
@@ -145,7 +145,7 @@ function freeDataKey(profiles: readonly Profile[]): DataKey {
   return profiles.some(other => profileDataKey(other) === 'root') ? 'pf' : 'root'
 }
 
-/** Somebody else changed the PIN: its owner is told at the next entry. */
+/** Notes the time if somebody else changes the PIN. Its owner then sees a notice when asked for the PIN. */
 function pinNoteFor(edited: Profile, actor: Profile | undefined): number | undefined {
   return actor && actor.id !== edited.id ? Date.now() : undefined
 }

@@ -2,7 +2,7 @@ import type { Profile } from '../../core/profile/profile.ts'
 import { isViewer, ROLE_LABELS, roleOf, viewableProfiles } from '../../core/profile/roles.ts'
 import type { ClubTeam } from '../../core/teams/team-model.ts'
 
-/** The club teams that a profile carries, in one text. */
+/** The names of the club teams that a coach coaches, in one text. */
 export function carriedTeamNames({ teams = [] }: Profile, clubTeams: readonly ClubTeam[]): string {
   const names = teams.map(id => clubTeams.find(team => team.id === id)?.n)
   return names.filter(Boolean).join(', ')

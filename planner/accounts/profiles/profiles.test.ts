@@ -55,7 +55,7 @@ test.each<[string, ProfileFormSubject, Partial<ProfileForm>, string | undefined]
     'Elige al menos un perfil que pueda ver.',
   ],
   [
-    'a guest that lost its profile, editing itself',
+    'a guest whose only visible profile is gone, editing himself',
     { profiles, edited: guest('g9', 'gone'), self: true },
     {},
     undefined,
@@ -66,7 +66,7 @@ test.each<[string, ProfileFormSubject, Partial<ProfileForm>, string | undefined]
     { ...named, role: 'viewer', views: ['marta'] },
     'Máximo 10 invitados.',
   ],
-  ['one of ten guests', { profiles: tenGuests, edited: tenGuests[3] }, {}, undefined],
+  ['an edited guest, one of ten', { profiles: tenGuests, edited: tenGuests[3] }, {}, undefined],
   ['a new profile without PIN', { profiles }, { name: 'Ana' }, 'El PIN debe tener 4 dígitos.'],
   ['only a repeated PIN', { profiles, edited: iker }, { repeated: '1234' }, 'El PIN debe tener 4 dígitos.'],
   ['differing PINs', { profiles, edited: iker }, { pin: '1234', repeated: '1235' }, 'Los PIN no coinciden.'],
@@ -119,7 +119,7 @@ test('only one profile ever owns the main tree', async () => {
     admin: true,
     dk: 'root',
   })
-  // Marta handed the administration to Iker, who then empties the app and goes.
+  // Marta has handed the administration to Iker, who then empties the app and deletes his own profile.
   const left = withoutProfiles(withNewAdmin(profiles, 'iker'), [iker])
   expect(byId(left, 'marta')).toMatchObject({ admin: false, dk: 'root' })
   const subject = { profiles: left, first: true }
@@ -127,7 +127,7 @@ test('only one profile ever owns the main tree', async () => {
   expect(profile).toMatchObject({ admin: true, dk: 'pf', role: 'admin' })
 })
 
-test('the administration changes hands, the data stay', () => {
+test('when the administration changes hands, each profile keeps its own data', () => {
   const list = withNewAdmin(profiles, 'laura')
   expect(byId(list, 'laura')).toEqual({
     ...laura,
@@ -172,7 +172,7 @@ test('guests who saw only the deleted profile get another one to see, or are del
   expect(list[0]?.views).toEqual(['laura'])
 })
 
-test('an administrator who leaves deletes the main tree, unless a coach has it, too', () => {
+test('removing the administrator empties the main tree, unless a coach shares it', () => {
   const wiped = (list: readonly Profile[]) =>
     planAdminRemoval(list, marta, 'transfer', 'iker').wipes.map(({ owner }) => owner.id)
   expect(wiped([marta, iker, laura])).toEqual(['marta'])

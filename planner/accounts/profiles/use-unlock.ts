@@ -63,7 +63,7 @@ export function useUnlock(
     if (isDone.current || isChecking.current) return
     if (options.isPaused?.()) return setDigits('')
     isChecking.current = true
-    // Asked a second time: a PIN that another device has just set may not have arrived the first time.
+    // If the PIN is wrong, reads the profiles again: another device may just have changed it.
     const profile = (await openedBy(pin, asked.current)) ?? (await openedBy(pin, ask.current()))
     isChecking.current = false
     if (isDone.current || !isShown.current) return

@@ -14,12 +14,12 @@ import { BrandLogo, BrandName } from '../../shell/pictures/brand-logo.tsx'
 import { Icon, SvgIcon } from '../../shell/pictures/icons.tsx'
 import { ProfileAvatar } from '../../shell/pictures/profile-avatar.tsx'
 
-/** The account's profiles, each entered by its PIN. The administrator's PIN also allows changing them. */
+/** The profile chooser. Each profile is entered with its PIN; the administrator's PIN also allows changing them all. */
 export function WelcomeScreen() {
   const { profs, wel, account, keep, gate, setWel, setDlg, setKeep, signOut } = useApp()
   const { manage } = wel
   useBackStep(manage, () => setWel({ manage: false }))
-  // For the profile editor, which offers the club's teams. A session that is kept open only passes through here (`busy`).
+  // The profile editor offers the club's teams. While a profile is being opened (`busy`), nobody needs them.
   useEffect(() => {
     if (!wel.busy) readClubTeams().catch(() => {})
   }, [wel.busy])

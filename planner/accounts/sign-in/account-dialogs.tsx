@@ -95,7 +95,7 @@ export function DeleteAccountDialog() {
         return DELETE_ERRORS.get(codeOf(failure)) ?? 'No se pudo eliminar la cuenta. Inténtalo de nuevo.'
       },
     )
-    // By now the login screen is shown, which has no place for `showFolderNote`.
+    // Not `showFolderNote`: by now the login screen is shown, which has no place for that message.
     if (isDeleted) popToast('Tu cuenta se ha eliminado.')
   }
 

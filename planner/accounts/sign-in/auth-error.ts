@@ -1,6 +1,6 @@
 import { codeOf } from '../../core/cloud/cloud-error.ts'
 
-/** What went wrong with the account; screens word each code for people. */
+/** What went wrong with the account. The screens choose their texts by the `code`. */
 export class AuthError extends Error {
   override readonly name = 'AuthError'
   /** How long to wait before another attempt makes sense. */
@@ -46,7 +46,7 @@ export function mapAuthError(error: unknown): AuthError {
   return new AuthError(code, code === 'auth/too-many-requests' ? { retryMs: RETRY_MS } : {})
 }
 
-/** The phone's own Google sign-in tells its failures in words. */
+/** Failures of the phone's own Google sign-in are recognised by the words in their messages. */
 export function mapPluginError(error: unknown): AuthError {
   const words = `${(error as Error | undefined)?.message ?? ''} ${codeOf(error)}`
   if (/cancel/i.test(words)) return new AuthError('auth/cancelled')

@@ -88,7 +88,7 @@ export function authThemeColours(card: AccountCard | undefined): AccentColours |
   return { ko: `light-dark(${light}, ${dark})`, ink: `light-dark(${inkColor(light)}, ${inkColor(dark)})` }
 }
 
-/** On the page's body, so that dialogs over the page have the same colours. */
+/** Sets the colours on the page's body, so that dialogs over the page have them, too. */
 function useAccent(theme: AccentColours | undefined): void {
   const { ko, ink } = theme ?? {}
   useLayoutEffect(() => {
@@ -104,7 +104,7 @@ function useAccent(theme: AccentColours | undefined): void {
   }, [ko, ink])
 }
 
-/** While a new account's profile and club are being made. */
+/** Shown while a new account's profile and club are being created. */
 export function PreparingClub() {
   return (
     <div className="auth-wait" role="status">

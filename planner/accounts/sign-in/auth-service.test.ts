@@ -19,7 +19,7 @@ class FakeService implements SignInClient {
   /** The account that the user chooses on Google's page. */
   googleEmail = 'google@club.es'
   signedIn = ''
-  /** Goes back from Google's page to the app's, which is as it was left. */
+  /** Goes back from Google's page to the app's, which the browser has kept as it was. */
   goBack = () => {}
   private came: GoogleSignIn | undefined
 
@@ -290,7 +290,7 @@ test.each([
   await expect(auth.signInGoogle(true, 'login')).rejects.toEqual(failure(expected))
 })
 
-/** Begins something that leaves the page for Google's, and starts the app again on the way back. */
+/** Calls `begin`, which leaves the app for Google's page, and starts the app anew as on the return from there. */
 async function throughGoogle(begin: () => Promise<unknown>) {
   service.failing.set('signInWithGoogle', 'auth/popup-blocked')
   service.failing.set('confirmGoogle', 'auth/popup-blocked')
@@ -301,7 +301,7 @@ async function throughGoogle(begin: () => Promise<unknown>) {
   return auth.takeGoogleReturn()
 }
 
-test("without popups, a sign-up with Google continues at the account's first profile", async () => {
+test("without popups, a sign-up with Google continues with the account's first profile", async () => {
   const back = await throughGoogle(() => auth.signInGoogle(true, 'signup'))
   expect(back).toEqual({ to: 'profile', email: 'google@club.es' })
   expect(auth.current()?.email).toBe('google@club.es')

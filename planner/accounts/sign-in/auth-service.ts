@@ -72,13 +72,13 @@ export class AuthService {
     return user?.verified ? accountOf(user) : undefined
   }
 
-  /** Signed up, and the e-mail not confirmed yet. */
+  /** The account that has signed up but not confirmed its e-mail yet. */
   pending(): Account | undefined {
     const { user } = this.client
     return user && !user.verified ? accountOf(user) : undefined
   }
 
-  /** The account's part of every path in the cloud. */
+  /** The account's id, which is part of the path of all its data in the cloud. */
   dk(): string {
     return this.client.user?.uid ?? ''
   }
@@ -232,7 +232,7 @@ export class AuthService {
     return deleted
   }
 
-  /** The account was deleted or closed elsewhere, or its sign-in has ended. */
+  /** Forgets an account that was deleted or closed elsewhere, or whose sign-in has expired. */
   private async forgetVanished(email: string): Promise<void> {
     deviceMemory.forgetRecent(email)
     deviceMemory.setClub(email, undefined)
@@ -246,7 +246,7 @@ export class AuthService {
     return { ...user, email: normalizeEmail(user.email) }
   }
 
-  /** An unconfirmed account with this e-mail and password is the same person's unfinished sign-up: it goes on. */
+  /** An unconfirmed account with this e-mail and password is the same person's unfinished sign-up, which continues. */
   private async resumeSignUp(email: string, password: string): Promise<boolean> {
     try {
       await this.client.signIn(email, password)
@@ -321,7 +321,7 @@ export class AuthService {
     }
   }
 
-  /** Another Google account came back than the one to be deleted. */
+  /** Signs out of the account that was chosen on Google's page, as it isn't the one to be deleted. */
   private async leaveStranger({ isNew }: GoogleSignIn): Promise<void> {
     if (isNew) await this.client.deleteUser().catch(ignore)
     await this.client.signOut().catch(ignore)

@@ -24,7 +24,7 @@ export interface ClubCard {
 
 const MAX_RECENT = 4
 
-/** What this device remembers of the accounts that were used on it. E-mails come in their normal form. */
+/** What this device remembers of the accounts that were used on it. Pass e-mails as `normalizeEmail` returns them. */
 export const deviceMemory = {
   /** The one used longest ago first. */
   recents(): Account[] {
@@ -75,7 +75,7 @@ export const deviceMemory = {
     setEntry('admname', email, name.slice(0, 40) || undefined)
   },
 
-  /** As if the account had never been used here. */
+  /** Removes the account from the login screen. A lock (`setLock`) stays. */
   forget(email: string): void {
     deviceMemory.forgetRecent(email)
     deviceMemory.setClub(email, undefined)

@@ -25,7 +25,7 @@ import { inTime, SECOND } from '../../core/cloud/line.ts'
 import { keepWork } from '../../core/profile/device-work.ts'
 import type { SignInClient } from './sign-in-client.ts'
 
-/** Coming back from Google's page loads its script: a request that hangs must not keep the app from starting. */
+/** How long a page that comes back from Google waits for the result: a request that hangs must not block the start. */
 const RETURN_LIMIT_MS = 15_000
 
 /** The hosted sign-in service through its own web client. */
@@ -46,7 +46,8 @@ export function firebaseSignIn(auth: Auth): SignInClient {
     },
     ready: () => auth.authStateReady(),
     async keepSignedIn(durably) {
-      // A full device would refuse a lasting sign-in, so this tries to store something. No answer in time counts as room.
+      // A lasting sign-in fails on a full device, so this first tries to store something. If there is no answer within a
+      // second, it assumes that there is room.
       const trying = durably && keepWork(['', '', 'probe'], {})
       const hasRoom = trying && (await inTime(trying, SECOND).catch(() => true))
       await setPersistence(auth, hasRoom ? indexedDBLocalPersistence : browserSessionPersistence)
@@ -99,7 +100,7 @@ function pageIsBack(): Promise<void> {
   )
 }
 
-/** Google asks which account every time: devices are shared. */
+/** Makes Google ask for the account each time, since devices are shared. */
 function google(email?: string): GoogleAuthProvider {
   const provider = new GoogleAuthProvider()
   provider.setCustomParameters({ prompt: 'select_account', ...(email && { login_hint: email }) })

@@ -3,15 +3,15 @@ import { authService } from './auth.ts'
 /** What the login screen and the sign-up wizard tell each other when one leads to the other. */
 export const handover: {
   email: string
-  /** The step at which a sign-up goes on after its page was left. */
+  /** The step at which an interrupted sign-up continues. */
   step?: 2 | 3
   /** The e-mail is of a Google account that nobody signed up with yet. */
   unknownGoogle?: boolean
 } = { email: '' }
 
 /**
- * To be called at the app's start, after `authService.ready()`. Tells what to show if the page comes back from Google's:
- * "signup" is the app's phase, whoever is signed in; "delete" is the dialog that deletes the account, over the app.
+ * Call this at the app's start, after `authService.ready()`. Returns what to show if the user comes back from Google's page:
+ * the sign-up wizard, even if somebody is signed in, or the dialog that deletes the account.
  */
 export function takeGoogleReturn(): 'signup' | 'delete' | undefined {
   const back = authService.takeGoogleReturn()

@@ -39,7 +39,7 @@ export function LoginScreen() {
   const lock = authService.lockedMs(email)
   useSeconds(lock > 0)
 
-  /** Signs in, whichever way, and loads the account's data. */
+  /** Signs in, by password or with Google, and loads the account's data. */
   async function enter(signIn: () => Promise<unknown>, textOf: (failure: unknown) => string) {
     setUnverified(false)
     if (!(await task.run(signIn, textOf)) || (await task.run(afterAuth, loadErrorText))) return

@@ -1,4 +1,4 @@
-/** How good a new password is: what it must have, and a word for how far it goes beyond. */
+/** How good a new password is: which requirements it meets, and how strong it is. */
 interface PasswordStrength {
   readonly len: boolean
   readonly letter: boolean

@@ -1,13 +1,13 @@
 /**
- * The hosted sign-in service as the planner uses it, one plain operation each. Failures carry the service's own
- * `code`; what follows from them is decided in `AuthService`.
+ * The operations of the hosted sign-in service that the planner uses. Failures carry the service's own `code`;
+ * `AuthService` decides what follows from them.
  */
 export interface SignInClient {
   /** The account that is signed in. */
   readonly user: SignInUser | undefined
-  /** Settles once it is known whether there is one. */
+  /** Settles once it is known whether somebody is signed in. */
   ready(): Promise<void>
-  /** Whether later sign-ins outlive this browser session. */
+  /** Decides whether later sign-ins last longer than this browser session. */
   keepSignedIn(durably: boolean): Promise<void>
 
   signUp(email: string, password: string): Promise<void>
@@ -24,12 +24,12 @@ export interface SignInClient {
   setPassword(password: string): Promise<void>
   deleteUser(): Promise<void>
 
-  /** With an identity that the phone has got from Google, else in a popup. */
+  /** Uses the `identity` token that the native shell got from Google; without one, opens a popup. */
   signInWithGoogle(identity?: string): Promise<GoogleSignIn>
   confirmGoogle(identity?: string): Promise<void>
   /** For browsers without popups: leaves the page for Google's. Resolves only if the user goes back without signing in. */
   leaveForGoogle(email?: string): Promise<void>
-  /** The sign-in that the page has just come back with, if it has. */
+  /** The sign-in that `leaveForGoogle` led to, if the page has just come back from Google. */
   returnFromGoogle(): Promise<GoogleSignIn | undefined>
 }
 
@@ -46,6 +46,6 @@ export interface SignInMethods {
 }
 
 export interface GoogleSignIn {
-  /** The sign-in made the account. */
+  /** Whether this sign-in created the account. */
   readonly isNew: boolean
 }

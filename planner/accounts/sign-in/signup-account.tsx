@@ -23,7 +23,7 @@ interface AccountForm {
   readonly password: string
   readonly repeated: string
   readonly consent: boolean
-  /** The account that was made here last. */
+  /** The last account that was made with this form. */
   readonly made: { readonly email: string; readonly password: string }
 }
 

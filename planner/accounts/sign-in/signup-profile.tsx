@@ -70,7 +70,7 @@ interface FirstProfileStepProps {
 export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone }: FirstProfileStepProps) {
   const nameField = useRef<HTMLInputElement>(null)
   const doneButton = useRef<HTMLButtonElement>(null)
-  // After a failure the form shows again. The reason stands beside its button, below a phone's screen: focus leads there.
+  // When the form is shown again after a failure, focusing the submit button scrolls a phone to the reason beside it.
   const [isBack] = useState(task.error !== '')
   useEffect(() => (isBack ? doneButton : nameField).current?.focus(), [isBack])
   function change(part: Partial<FirstProfile>) {

@@ -86,7 +86,7 @@ export function VerifyStep({ bar, task, email, isVerified, sentAt, ...on }: Veri
   )
 }
 
-/** The link is opened in another tab or app: the wizard finds out by itself. */
+/** Goes on as soon as the link in the mail has been opened, which happens in another tab or app. */
 function useVerification(waiting: boolean, onVerified: () => void): void {
   const latest = useLatest(onVerified)
   useEffect(() => {

@@ -41,8 +41,8 @@ export function SignupWizard() {
   }
 
   const [timesStayed, setTimesStayed] = useState(0)
-  // Without this step, "back" would leave the app, and the sign-up with it. While a task is running, "back" only uses up the
-  // step: `timesStayed` then adds a new one.
+  // Without this step in the browser's history, "back" would leave the app in the middle of the sign-up. While a task is
+  // running, "back" does nothing but use up the step: `timesStayed` then adds a new one.
   useBackStep(
     step > 1,
     () => (task.busy ? setTimesStayed(times => times + 1) : goTo(1)),
@@ -56,7 +56,7 @@ export function SignupWizard() {
 
   async function finish(signup: PendingSignup) {
     await authService.setRemember(profile.remember)
-    // Another device may have dropped the account as given up. It is then made anew, from the first step.
+    // Another device may have deleted the account as an unfinished sign-up. Then the sign-up begins again at its first step.
     if (!(await authService.exists()) || !authService.current()) {
       setVerified('')
       setStep(1)

@@ -5,8 +5,8 @@ import { dropWork, keepWork, readWork, type WorkKey } from '../../core/profile/d
 import { DAY_MS } from '../../core/time/day-numbers.ts'
 
 /**
- * Remembers an unfinished sign-up, so that its account is not deleted as given up. Opening the mailed link leads away from
- * it: a phone may end the whole app meanwhile, and many people open the app a second time.
+ * Remembers an unfinished sign-up, so that its account is not deleted as given up. To open the mailed link, people leave the
+ * app: the phone may end it meanwhile, and many people then open it a second time.
  */
 
 const KEY = 'velmar-norba-auth-signup'

@@ -15,7 +15,7 @@ import { endMove, type Move, openDialog, usePageState } from './page-state.ts'
 import { finishMove, nameToStore, resume, saveMesocycle } from './season-actions.ts'
 import { useShownCalendar } from './shown-calendar.ts'
 
-/** Asks for the day to which a start or an end is moved, or on which a new mesocycle ends. */
+/** Asks to which day the start or end of a season or mesocycle is moved, or on which day a new mesocycle ends. */
 export function MoveBar() {
   const move = usePageState(state => state.move)
   const { teams } = useShownCalendar().calendar
@@ -159,7 +159,7 @@ function Cancel() {
   )
 }
 
-/** Narrow screens show only the icons. */
+/** The name of a button that shows only its icon on narrow screens. */
 function named(name: string) {
   return { 'aria-label': name, title: name }
 }

@@ -6,7 +6,7 @@ import type { Mesocycle } from '../../core/time/seasons.ts'
 import type { DaySlot } from '../model/days.ts'
 import type { BoundaryMarker } from '../model/milestones.ts'
 
-/** What is under way on the calendar's page; each visit begins without it. */
+/** The dialog that is open on the calendar's page, and the move that has begun there. Each visit starts with neither. */
 
 export interface TeamDay {
   readonly iso: string
@@ -29,7 +29,7 @@ export interface BoundaryMove {
   readonly iso: string
 }
 
-/** A new mesocycle that waits for its last day. */
+/** A new mesocycle whose last day the coach has yet to choose. */
 export interface PendingMesocycle extends Pick<Mesocycle, 'a' | 'n' | 'c'> {
   readonly k: 'new'
   readonly team: string

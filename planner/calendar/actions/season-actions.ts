@@ -106,7 +106,7 @@ export async function unmarkDayOff({ team, iso }: TeamDay): Promise<void> {
   popOutcome(await recordTeamStep(label, () => toggleDayOff(team, iso)), 'Día con entrenamiento otra vez')
 }
 
-/** The team's sessions of that day are taken off it. */
+/** Also removes the team's sessions from that day. */
 export async function markDayOff(app: Writer, day: TeamDay): Promise<void> {
   const ids = dayPlaces(day).map(place => place.id)
   await tryOrWarn('No se pudo hacer', async () => {

@@ -29,7 +29,7 @@ export function ActivateSeasonDialog({ team, t, cur }: { team: string; t: string
   )
 }
 
-/** Asks once about each team whose season is over. */
+/** When a team's season is over, asks once whether to start the next one. */
 export function SeasonEndPrompt() {
   const app = useApp()
   const { today } = useShownCalendar()

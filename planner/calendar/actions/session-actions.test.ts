@@ -6,7 +6,7 @@ import { copyDayPlacements, dayPlaces } from './session-actions.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
 
-test('a copied session keeps its slot if the new day has it, is loose if not, and is not copied twice', async () => {
+test('a session is copied once: into the same slot or, if the new day lacks it, outside the timetable', async () => {
   const library = testCalendar()
   for (const id of ['A', 'B', 'C']) library.session(id)
   library.place('A', 'Juvenil', MONDAY, { sj: 0, ts: '19:00', fc: 'Campo 3' })
@@ -30,7 +30,7 @@ test('a copied session keeps its slot if the new day has it, is loose if not, an
   ])
 })
 
-// A session that stands on a day by its date alone takes the first slot.
+// A session whose place names no slot (`sj`) fills the day's first one. On Mondays that is number 1.
 test.each([
   ['is there without a slot', { sj: 1 }, {}, 1],
   ['has no slot on the copied day', {}, { sj: 1 }, 1],

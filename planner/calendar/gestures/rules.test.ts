@@ -14,18 +14,18 @@ test.each([
 test.each<[string, Pull | undefined, number[], number, Pull[]]>([
   ['one long turn', 'open', [181], 0, ['open']],
   ['a turn just too short', 'open', [180], 0, []],
-  ['quick turns, once', 'open', [100, 100, 100], 220, ['open']],
+  ['quick turns, which count as one', 'open', [100, 100, 100], 220, ['open']],
   ['slow turns', 'open', [100, 100], 300, []],
   ['a change of direction', 'open', [170, -1, 170], 10, []],
   ['upwards at the top of the open sheet', 'close', [-181], 0, ['close']],
   ['downwards at the top of the open sheet', 'close', [181], 0, []],
   ['in the middle of the page', undefined, [500], 0, []],
-])('only a long pull of the wheel from an edge moves the summary: %s', (_, possible, turns, pause, pulls) => {
+])('which turns of the wheel open or close the summary: %s', (_, possible, turns, pause, pulls) => {
   const turn = wheelPull(() => possible)
   expect(turns.flatMap((distance, at) => turn(distance, at * pause) ?? [])).toEqual(pulls)
 })
 
-test('a finger pulls once, after 90 px, and only if a pull was possible when it came down', () => {
+test("a finger's pull counts once, after 90 px, if it was possible when the finger came down", () => {
   let possible: Pull | undefined
   const finger = fingerPull(() => possible)
   finger.start(500)
@@ -42,9 +42,9 @@ test.each([
   ['on the way up to the header', { y: 240, wentUp: true }, false],
   ['at the top', { y: 4, target: 100 }, false],
   ['a third of the window away', { y: 30 }, false],
-  ['as far on a wide screen', { y: 30, isPhone: false }, true],
+  ['equally far away on a wide screen', { y: 30, isPhone: false }, true],
   ['past it on a wide screen', { y: 310, max: 305, isPhone: false }, false],
-])('whether the page snaps to the grid after resting %s', (_, rest, snaps) => {
+])("whether the page scrolls on to the month's grid after it has stopped %s", (_, rest, snaps) => {
   expect(snapsToGrid({ target: 300, max: 600, wentUp: false, height: 800, isPhone: true, ...rest })).toBe(
     snaps,
   )

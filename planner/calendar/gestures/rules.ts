@@ -1,4 +1,4 @@
-/** When a movement of the hand counts, in pixels of the screen and milliseconds. */
+/** How far and how fast a gesture must be to count, in pixels of the screen and milliseconds. */
 
 /** 1, for the next period, after a swipe to the left; -1 after one to the right; else 0. */
 export function swipeSteps(dx: number, dy: number, elapsed: number): number {
@@ -7,7 +7,7 @@ export function swipeSteps(dx: number, dy: number, elapsed: number): number {
 
 export type Pull = 'open' | 'close'
 
-/** What a pull on the summary's sheet could do from where the page stands. */
+/** Returns what a pull could do to the summary's sheet now. That depends on where the page is scrolled to. */
 type PossiblePull = () => Pull | undefined
 
 /** Follows a finger. A pull counts once, and only if it was possible when the finger came down, before any scrolling. */
@@ -62,7 +62,7 @@ export interface Rest {
   readonly isPhone: boolean
 }
 
-/** Whether the page scrolls on to the month's grid; on the way up only from nearby, since the user wants the header. */
+/** Whether the page scrolls on to the month's grid; on the way up only from nearby, as the user wants to see the header. */
 export function snapsToGrid({ y, target, max, wentUp, height, isPhone }: Rest): boolean {
   const distance = Math.abs(target - y)
   if (y <= 4 || distance <= 2) return false

@@ -4,9 +4,9 @@ import { fingerPull, type Pull, wheelPull } from './rules.ts'
 
 export interface Sheet {
   readonly isOpen: boolean
-  /** Of its upper edge, in the window. */
+  /** How far its upper edge is below that of the window. */
   top(): number
-  /** Both scroll the page as well. */
+  /** `open` and `close` scroll the page as well. */
   open(): void
   close(): void
   /** Closes the sheet without scrolling, once it has been scrolled out of sight. */
@@ -37,7 +37,7 @@ export function summarySheetGestures(sheet: { readonly current: Sheet }): () => 
   listen('touchstart', ({ touches }) => finger.start(touches[0]!.clientY))
   listen('touchmove', ({ touches }) => act(finger.move(touches[0]!.clientY)))
 
-  // Not passive: the browser would scroll first, and the turn that reaches the end would count as a pull.
+  // Not passive: else the browser scrolls first, and the turn of the wheel that reaches the page's end counts as a pull.
   const wheel = wheelPull(possible)
   window.addEventListener(
     'wheel',

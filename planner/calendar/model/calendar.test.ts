@@ -25,7 +25,7 @@ test.each([
   ['the chosen team', [JUVENIL, CADETE], 'Cadete', 'Cadete', ['Juvenil', '*']],
   ['all teams, if the chosen one is gone', [JUVENIL, CADETE], 'Infantil', '*', ['Cadete', 'Juvenil']],
   ['the only visible team, whatever is chosen', [JUVENIL, HIDDEN], 'Cadete', 'Juvenil', ['*', '*']],
-])('the calendar is filtered by %s, and steps go on from there', async (_, teams, ct, filter, neighbours) => {
+])('the calendar shows %s, and the team arrows start there', async (_, teams, ct, filter, neighbours) => {
   await testCalendar(teams).enter()
   patchCalendarStore({ ct })
   expect(currentCalendar().filter).toBe(filter)
@@ -58,9 +58,9 @@ test.each([
 })
 
 test.each([
-  ['beside the only visible team', HIDDEN, ['A', 'C']],
-  ['not beside a team chosen from several', CADETE, []],
-])('sessions without a listed team are shown %s', async (_, other, loose) => {
+  ['shown beside the only visible team', HIDDEN, ['A', 'C']],
+  ['hidden while one of several teams is chosen', CADETE, []],
+])('sessions without a listed team are %s', async (_, other, loose) => {
   const library = testCalendar([JUVENIL, other])
   for (const [name, team] of Object.entries({ A: 'Alevín', B: 'Cadete', C: '' })) {
     library.session(name)
@@ -96,7 +96,7 @@ test.each([
     90,
     ['Campo 2', 'Playa', 'Gimnasio'],
   ],
-])('the minutes and fields of a slot count as they are shown: %s', async (_, places, minutes, fields) => {
+])('the summary counts the minutes and fields that are shown: %s', async (_, places, minutes, fields) => {
   const library = testCalendar([{ ...JUVENIL, s: JUVENIL.s.slice(0, 1) }])
   for (const [i, place] of places.entries()) {
     library.session(`S${i}`)
@@ -126,7 +126,7 @@ test("an archived season shows only while its team is chosen, with the team's pr
 
   patchCalendarStore({ ct: 'Juvenil' })
   expect(['2025-03-04', '2025-03-11', THURSDAY].map(rowsOf)).toEqual([['Juvenil 16:00 []'], [], []])
-  // The editor is offered the slots of any season, on a day off too, and in the calendar's order.
+  // The editor offers the slots of past seasons, too, even on a day off, and in the same order as the calendar.
   expect(teamSlotsOnDate(' JUVENIL', '2025-03-11').map(slot => slot.t)).toEqual(['16:00'])
   expect(teamSlotsOnDate('Juvenil', MONDAY).map(slot => slot.j)).toEqual([1, 0])
 })
@@ -151,7 +151,7 @@ test.each([
   [TUESDAY, '23:00', `${TUESDAY} `],
   ['2026-06-30', '00:00', '2026-06-30 '],
   ['2026-07-01', '00:00', undefined],
-])('the next slot without a session on %s at %s is %s', async (today, time, found) => {
+])('on %s at %s, the next slot without a session is %s', async (today, time, found) => {
   await testCalendar().enter()
   const slot = nextUnpreparedSlot(
     currentCalendar().day,

@@ -47,7 +47,7 @@ export function useCalendar(): Calendar {
   return useSyncExternalStore(subscribe, currentCalendar)
 }
 
-/** Of all teams, whatever the filter. */
+/** All sessions on the calendar but those of hidden teams, whatever the filter. */
 export function calendarSessions(): readonly CalendarSession[] {
   const { saved, places } = getSessionStore()
   return sessionsOf(saved, places, allTeams())

@@ -12,7 +12,7 @@ export interface DateSuggestion {
   readonly view: CalendarView
 }
 
-/** The dates and periods that a query (from `foldText`) may mean. It may leave out the year and month of `shown`. */
+/** The dates and periods that a query (from `foldText`) may mean. A missing year or month is that of the date `shown`. */
 export function dateSuggestions(query: string, shown: string, today: string): DateSuggestion[] {
   return [...aroundToday(query, today), ...spelledOut(query, shown)]
 }
@@ -90,7 +90,7 @@ function week(monday: string, s: string): DateSuggestion {
 
 function numberedWeek(number: number, year: string): DateSuggestion[] {
   const monday = addDays(weekStart(`${year}-01-04`), 7 * (number - 1))
-  // Few years have a 53rd.
+  // Few years have a 53rd week.
   return isoWeek(monday) === number ? [week(monday, longDateLabel(monday).replace(/^\S+/, 'Desde el'))] : []
 }
 

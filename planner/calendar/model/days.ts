@@ -19,7 +19,7 @@ export interface DaySlot {
 }
 
 export interface DayContent {
-  /** By their start. */
+  /** Sorted by their start. */
   readonly s: readonly DaySlot[]
   /** Loose sessions: those that have no slot. */
   readonly r: readonly CalendarSession[]
@@ -40,7 +40,7 @@ export function dayContent(
   return { s: slots.sort(byStart), r: loose }
 }
 
-/** Which of its team's slots on its day a session fills: the one with its index, else the first; none if it is extra. */
+/** The slot of its team and day that a session fills: the one with index `sj`, else the first. An `extra` one fills none. */
 export function slotOf<Slot extends { readonly j: number }>(
   { sj, extra }: Pick<CalendarPlace, 'sj' | 'extra'>,
   slots: readonly Slot[] = [],
@@ -90,14 +90,14 @@ export function isSlot(row: DaySlot | CalendarSession): row is DaySlot {
   return !('tid' in row)
 }
 
-/** Tells it from the day's other slots. */
+/** Identifies a slot among those of its day. */
 export function slotKey({ q, j }: DaySlot): string {
   return `${q.id}-${j}`
 }
 
 const DAYS_LOOKED_AHEAD = 200
 
-/** The first slot without a session that has not begun yet; `now` in minutes since midnight. */
+/** The next slot that has no session and has not begun yet; `now` is in minutes since midnight. */
 export function nextUnpreparedSlot(
   day: (date: string) => DayContent,
   today: string,

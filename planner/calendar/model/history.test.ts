@@ -69,7 +69,7 @@ test('one step undoes and redoes placements and a team together, and no hidden t
   expect(allTeams().map(team => team.n)).toEqual(['Juvenil', 'Cadete', 'Infantil'])
 })
 
-test('what changes nothing is no step; fifty steps are kept; after a new one nothing can be redone', async () => {
+test('a step without changes is not recorded; fifty steps are kept; a new one empties redo', async () => {
   await recordCalendarStep('nothing', () => put('a').then(() => deletePlace(library.store, TREE, 'a')))
   expect(labels()).toEqual([])
   for (let step = 0; step <= 50; step++) await putAsStep(`p${step}`)
@@ -89,7 +89,7 @@ test('undoing several steps stops at one that was changed elsewhere, and the oth
   expect(await redo()).toBe('Rehecho: c')
 })
 
-test('steps can still be undone after the lists were read again and the upkeep gave a day a copy', async () => {
+test("undo works after the lists were read again and the folders' upkeep put a copy on a day", async () => {
   await recordCalendarStep('first', () =>
     savePlace(library.store, TREE, {
       id: 'a',
@@ -117,7 +117,7 @@ test('steps can still be undone after the lists were read again and the upkeep g
   expect(await redo()).toBe('Rehecho: first')
 })
 
-test('undoing the move of a mesocycle leaves no copy that the upkeep had made for it', async () => {
+test("undoing a mesocycle's move trashes the copy that the folders' upkeep had made for it", async () => {
   library.place('Saques', 'Juvenil', THURSDAY)
   await library.enter()
   teamSync.sync = (...change) =>
@@ -139,7 +139,7 @@ test('undoing the move of a mesocycle leaves no copy that the upkeep had made fo
   expect(stored.sessions).toContain('trash: Saques - Juvenil')
 })
 
-test('a session comes back to its own team, whoever has the name by now', async () => {
+test("undo returns a session to its own team, even if another team now has that team's name", async () => {
   await recordCalendarStep('off', takeOff)
   await saveOwnTeams(allTeams().map(team => ({ ...team, n: team.id === 'q1' ? 'Juvenil B' : team.n })))
   await saveOwnTeams(allTeams().map(team => ({ ...team, n: team.id === 'q2' ? 'Juvenil' : team.n })))
@@ -150,7 +150,7 @@ test('a session comes back to its own team, whoever has the name by now', async 
   expect(await undo()).toBe('Ese cambio ya no se puede deshacer: se ha modificado en otro sitio.')
 })
 
-test('a session that was placed before the timetable changed is taken off, and comes back to its slot', async () => {
+test('placing a session can be undone and redone after its slot has moved in the timetable', async () => {
   const place = { id: 'a', tid: 'Centros', date: MONDAY, team: 'Juvenil', sj: 1 }
   await recordCalendarStep('morning', () => savePlace(library.store, TREE, place))
   const before = allTeams()
@@ -164,14 +164,14 @@ test('a session that was placed before the timetable changed is taken off, and c
   ])
 })
 
-test('a session that is in the trash by now comes back to no day', async () => {
+test('undo does not put a session back on its day if it is in the trash', async () => {
   await recordCalendarStep('off', takeOff)
   await trashItems(library.store, TREE, 'tr', ['Saques'])
   expect(await undo()).toBe('Ese cambio ya no se puede deshacer: se ha modificado en otro sitio.')
   expect(places()).toEqual([])
 })
 
-test('undo takes a session off its day even if it was saved as a copy since, and the copy stays in the list', async () => {
+test('undo takes a session off its day even if a saved copy has replaced it; the copy is kept', async () => {
   await putAsStep('a')
   library.session('Centros (2)')
   await loadSessions(library.store, TREE)
@@ -180,7 +180,7 @@ test('undo takes a session off its day even if it was saved as a copy since, and
   expect((await library.stored()).sessions).toContain(': Centros (2)')
 })
 
-test('undoing twice at once takes two steps in turn', async () => {
+test('two undos at the same time take back two steps, one after the other', async () => {
   await markDayOff()
   await markDayOff()
   expect(await Promise.all([undo(), undo()])).toEqual(['Deshecho: off', 'Deshecho: off'])
@@ -207,7 +207,7 @@ test('an operation made while a team is being saved is a step of its own', async
   expect(await saving).toBe('')
 })
 
-test("a team's change that is refused returns the reason, and only its placements can be undone", async () => {
+test("a refused team edit returns the reason; only the step's placements can be undone", async () => {
   library.server.rule({ path: TEAMS, refuse: 'permission-denied' })
   expect(await markDayOff()).not.toBe('')
   expect(labels()).toEqual([])
@@ -258,7 +258,7 @@ async function pick(sessionId: string, old?: string) {
   return vi.mocked(popToast).mock.lastCall?.[0]
 }
 
-test("a pick replaces in one step; undoing it brings the old session back and trashes the team's copy", async () => {
+test("a pick replaces a session in one step; undo brings that back and trashes the team's copy", async () => {
   expect(await pick('Centros', PLACED)).toBe('Entrenamiento añadido al 09/03/2026')
   const replaced = await library.stored()
   expect(replaced.days).toEqual([`Juvenil ${MONDAY} Centros - Juvenil`])
@@ -270,7 +270,7 @@ test("a pick replaces in one step; undoing it brings the old session back and tr
   expect(await library.stored()).toEqual(replaced)
 })
 
-test('a pick leaves alone what has been moved to another day meanwhile', async () => {
+test('a pick does not remove the session to be replaced if it has been moved to another day', async () => {
   const moved = getSessionStore().places.find(({ id }) => id === PLACED)!
   await savePlace(library.store, TREE, { ...moved, date: THURSDAY })
   await pick('Centros', PLACED)
@@ -292,7 +292,7 @@ test("undo leaves a picked session on its day if the one that it replaced can't 
   expect((await library.stored()).days).toEqual(days)
 })
 
-test('a pick places nothing twice, and after a failure stays open with nothing removed', async () => {
+test('a pick adds no session twice; if it fails, nothing is removed and another can be picked', async () => {
   expect(await pick('Saques')).toBe('Ya estaba en ese día')
   expect(getCalendarStore()).toMatchObject({ cpick: undefined, cd: MONDAY, keepCd: true })
   await pick('Borrada', PLACED)

@@ -39,7 +39,7 @@ let generation = 0
 
 setPlaceChangeHook(id => openStep?.keepPlace(id))
 
-// Entering a profile always passes through an empty tree, even for the same profile after a reset.
+// Entering a profile clears the history, even if it is the same one after a reset: in between, no tree is open.
 sessionStore.subscribe((state, before) => {
   if (state.tree === before.tree) return
   generation++
@@ -133,7 +133,7 @@ const REDO: Direction = {
   failed: 'No se pudo rehacer. Inténtalo otra vez.',
 }
 
-/** Undoes the last `count` steps, as far as it can. Returns what to tell, or an empty text. */
+/** Undoes the last `count` steps, as far as it can. Returns the message to show, or an empty text. */
 export function undoCalendarSteps(store: CloudStore, tree: string, count = 1): Promise<string> {
   return travel(store, tree, UNDO, count)
 }
@@ -179,7 +179,7 @@ async function applyCalendarStep(store: CloudStore, tree: string, step: Calendar
     if (await restoreTeams(step, side)) return false
     if (side === 'b') await trashUnplaced(store, tree, copies)
     const upkeep = async () => {
-      // A day may have got a session back that has moved to another mesocycle meanwhile.
+      // A session that is back on its day may have moved to another mesocycle's folder meanwhile.
       await reconcileTeamPlacements(store, tree)
       if (side === 'b' && step.tm.length) await rejoinDays(store, tree, step)
     }

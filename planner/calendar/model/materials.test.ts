@@ -36,7 +36,7 @@ async function counted() {
   return Object.fromEntries(totals().totals)
 }
 
-test('the total is the most that any session needs, by its summary or else by its blocks', async () => {
+test('the total is the most that any session needs; blocks are read only where a summary lacks the material', async () => {
   placed('new', { matl: { Conos: 5, constructor: 2 } }, [{ name: 'Conos', n: 99 }])
   placed('old', {}, [{ name: 'Conos', n: 4 }, 'Petos'], [{ name: 'Conos', n: 6 }])
   await library.enter()

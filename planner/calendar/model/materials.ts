@@ -9,15 +9,18 @@ import { getSessionStore } from '../../core/sessions/session-store.ts'
 import { largestCounts } from '../../core/sessions/session-summary.ts'
 import type { CalendarSession } from './placed-sessions.ts'
 
-/** The material to carry. Summaries that earlier versions saved lack it: it is then counted from the blocks, once. */
+/**
+ * The material that the coach has to bring. Session summaries saved by earlier versions lack it: it is then counted from the
+ * session's exercises once, and kept on the device.
+ */
 
 type Counts = ReadonlyMap<string, number>
 type Counted = Pick<CalendarSession, 'tid' | 'savedAt' | 'matl'>
 
 interface MaterialTotals {
-  /** The most that any one of the sessions needs of each. */
+  /** The most that any one of the sessions needs of each material. */
   readonly totals: Counts
-  /** Some are still being counted. */
+  /** Some sessions' material is still being counted. */
   readonly pending: boolean
 }
 
@@ -80,7 +83,7 @@ function loadQueuedMaterials(): void {
   }
 }
 
-/** What can't be read counts as no material. */
+/** A session that can't be read counts as one without material. */
 async function count(store: CloudStore, sessionId: string, entry: Entry): Promise<void> {
   const blocks = await loadSessionBlocks(store, entry.tree, sessionId).catch(() => undefined)
   entry.counts = largestCounts(blocks ?? [])

@@ -11,7 +11,7 @@ interface PeriodTitle {
   readonly subtitle: string
 }
 
-/** What the header calls the day, week or month of a date; without a team, all are shown. */
+/** The header's title and subtitle for the day, week or month of a date. Without a `team`, all teams are shown. */
 export function periodTitle(view: CalendarView, date: string, team: Team | undefined): PeriodTitle {
   const { a, b } = periodOf(view, date)
   const month = capitalize(monthName(date))

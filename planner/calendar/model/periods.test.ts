@@ -19,7 +19,7 @@ test.each([
 test.each([
   ['2026-02-23', 'Semana 9 del año'],
   ['2026-03-02', 'Semana 10 del año · semana 1 de Liga'],
-  // The clocks have changed.
+  // Summer time began the day before: the mesocycle has had a day of 23 hours.
   ['2026-03-30', 'Semana 14 del año · semana 5 de Liga'],
 ])('the week of %s is "%s"', (monday, title) => {
   expect(weekTitle(weekInfo(team, monday))).toBe(title)
@@ -37,6 +37,6 @@ test.each([
   expect([title.join(''), subtitle]).toEqual(texts)
 })
 
-test('a name of more than six letters is cut for a cell', () => {
+test('a name of more than six letters is shortened to fit into a calendar cell', () => {
   expect(['Pretemporada', ' Verano '].map(shortMarkName)).toEqual(['Pret.', 'Verano'])
 })

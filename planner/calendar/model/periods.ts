@@ -4,7 +4,7 @@ import { addDays, isoWeek, weekStart } from '../../core/time/dates.ts'
 import { addMonthsToDay, dayNumber, dayToIso } from '../../core/time/day-numbers.ts'
 import { type Mesocycle, mesocycleAt } from '../../core/time/seasons.ts'
 
-/** From a first to a last day, like a mesocycle. */
+/** The days from `a` to `b`, both included. Mesocycles have the same fields. */
 export interface Period {
   readonly a: string
   readonly b: string
@@ -21,7 +21,7 @@ export function periodOf(view: CalendarView, date: string): Period {
   }
 }
 
-/** From the Monday of its first week to the Sunday of its last. */
+/** Extends a period to whole weeks, from Monday to Sunday. */
 export function wholeWeeks({ a, b }: Period): Period {
   return { a: weekStart(a), b: addDays(weekStart(b), 6) }
 }

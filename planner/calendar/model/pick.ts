@@ -20,7 +20,7 @@ import { recordCalendarStep } from './history.ts'
 import { sessionName } from './placed-sessions.ts'
 import { isSamePlace } from './team-slots.ts'
 
-/** A session that is already prepared is chosen for a day in the list of sessions. */
+/** How a day gets a session that already exists: the coach picks one in the list of sessions. */
 
 type Navigation = Pick<AppContext, 'go'>
 
@@ -31,14 +31,14 @@ export function startPick({ go }: Navigation, cpick: CalendarPick): void {
   window.scrollTo({ top: 0 })
 }
 
-/** Back to the calendar, on the date that it shows. */
+/** Returns to the calendar without changing the date that it shows. */
 export function endPick({ go }: Navigation): void {
   patchCalendarStore({ cpick: undefined, keepCd: true })
   go('cal')
   window.scrollTo({ top: 0 })
 }
 
-/** Tells how it went; after a failure the pick stays open for another choice. */
+/** Puts the picked session on its day, and shows a message. After a failure the coach can pick another one. */
 export async function placePickedSession(
   app: Pick<AppContext, 'store' | 'prof' | 'dataPath' | 'go'>,
   sessionId: string,

@@ -5,7 +5,7 @@ import { isIsoDate } from '../../core/time/dates.ts'
 export type CalendarSession = Omit<SavedSession, keyof CalendarPlace> &
   CalendarPlace & { readonly ses: string; readonly mes: string }
 
-/** The placements that can show: on a date, of a session that is there, and of no hidden team. */
+/** The placements to show: those with a valid date and an existing session, unless their team is hidden. */
 export function joinPlacedSessions(
   saved: readonly SavedSession[],
   places: readonly CalendarPlace[],

@@ -22,7 +22,7 @@ export interface CalendarSuggestion {
   readonly s: string
   /** Of a session: team, date, start, and the exercise by which it was found. */
   readonly m?: { readonly eq: string; readonly fe: string; readonly h: string; readonly ej: string }
-  /** Moves the calendar there. */
+  /** Shows in the calendar what is suggested. */
   go(): void
 }
 

@@ -20,14 +20,14 @@ import { haveSameExercises, originOf } from '../../library/filing/session-copies
 /** What one operation changed, with the state before (`b`) and after (`a`). */
 export interface CalendarUndoStep {
   readonly label: string
-  /** A side is absent where the placement did not exist. */
+  /** `b` or `a` is `undefined` if the placement did not exist then. */
   readonly pl: readonly Change<CalendarPlace | undefined>[]
   readonly tm: readonly Change<TeamSnapshot>[]
-  /** The teams as they were when it began, by their names. */
+  /** The teams as they were when the operation began, by their names. */
   readonly teams: ReadonlyMap<string, Team>
-  /** All placements as they were then. */
+  /** All placements as they were when the operation began. */
   readonly places: readonly CalendarPlace[]
-  /** The ids of all sessions that there were, in the trash too. */
+  /** The ids of all sessions that existed when the operation began, including those in the trash. */
   readonly sessions: ReadonlySet<string>
 }
 
@@ -39,7 +39,7 @@ interface Change<T> {
 
 export type Side = 'b' | 'a'
 
-/** What the calendar can change of a team. The stores replace their records, so none needs copying. */
+/** The fields of a team that the calendar can change. They needn't be copied: the stores never change them in place. */
 type TeamSnapshot = Pick<Team, 'ta' | 'tb' | 's' | 'ms' | 'off'>
 
 export interface OpenCalendarStep {
@@ -47,7 +47,7 @@ export interface OpenCalendarStep {
   keepPlace(id: string): void
   /** To be called right before a team changes: what another device has changed until then is not part of the step. */
   keepTeams(): void
-  /** Nothing when no placement and no team has changed. */
+  /** Returns `undefined` if no placement and no team has changed. */
   close(label: string): CalendarUndoStep | undefined
 }
 
@@ -76,7 +76,7 @@ export function openCalendarStep(): OpenCalendarStep {
   }
 }
 
-/** Whether all that the step has changed still agrees with its side `stands`, and can be changed to its side `writes`. */
+/** Whether everything that the step changed is still as on its side `stands`, and can be set to its side `writes`. */
 export function canApply(step: CalendarUndoStep, stands: Side, writes: Side): boolean {
   const { pl, tm } = step
   const teams = snapshotTeams()
@@ -89,7 +89,7 @@ export function canApply(step: CalendarUndoStep, stands: Side, writes: Side): bo
   )
 }
 
-/** All at once: the page may end, and a day that had one session must not be left with two or none. */
+/** Writes all placements in one go: if the page ends, a day that had one session must not be left with two or none. */
 export async function writePlaces(store: CloudStore, tree: string, step: CalendarUndoStep, side: Side) {
   if (!step.pl.length) return
   const ids = step.pl.map(({ id }) => id)
@@ -104,8 +104,8 @@ export async function writePlaces(store: CloudStore, tree: string, step: Calenda
 }
 
 /**
- * A placement of the step, brought up to date: its team may have a new name and timetable. It keeps the session that it has
- * now: no step changes that, but the upkeep of folders and "Guardar copia" put a copy in its place.
+ * A placement of the step, brought up to date: its team may have a new name and timetable. It keeps its present session:
+ * undo steps don't change that, but the upkeep of folders and "Guardar copia" may have replaced it by a copy.
  */
 function asNow<P extends CalendarPlace | undefined>({ teams }: CalendarUndoStep, place: P): P {
   if (!place) return place
@@ -114,12 +114,12 @@ function asNow<P extends CalendarPlace | undefined>({ teams }: CalendarUndoStep,
   const was = teams.get(place.team)
   const team = teamOf(was)
   if (!was || !team) return { ...place, tid }
-  // No step moves a placement to another slot.
+  // A placement that still exists keeps its slot, as no step changes that.
   const sj = now ? now.sj : slotAfter(was, team, place.date, place.sj)
   return { ...place, tid, team: team.n, sj }
 }
 
-/** Whether the placement's team is still there, by its id: another team may have its name by now. */
+/** Whether the placement's team still exists. Its id decides that, as another team may have taken its name. */
 function hasTeam({ teams }: CalendarUndoStep, { team }: CalendarPlace): boolean {
   const was = teams.get(team)
   return !was || !!teamOf(was)
@@ -130,11 +130,11 @@ const teamOf = (was: Team | undefined) => allTeams().find(({ id }) => id === was
 /** Returns an empty text, or why the teams were not saved. */
 export async function restoreTeams({ tm }: CalendarUndoStep, side: Side): Promise<string> {
   if (!tm.length) return ''
-  // Hidden teams too: a team that is missing from the saved list is deleted.
+  // The list must include hidden teams: a team that is missing from it is deleted.
   return saveOwnTeams(allTeams().map(team => ({ ...team, ...tm.find(({ id }) => id === team.id)?.[side] })))
 }
 
-/** The copies that days have got since the step began: from the step, or from the folders' upkeep that followed it. */
+/** The copies of sessions that days got since the step began: from the step, or from the upkeep of folders after it. */
 export function copiesOnDays({ sessions }: CalendarUndoStep): string[] {
   const { saved } = getSessionStore()
   const copies = saved.filter(session => !sessions.has(session.id) && originOf(session) !== session.id)

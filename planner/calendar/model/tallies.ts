@@ -24,9 +24,9 @@ interface TeamTally extends SlotTally {
 export interface Tally extends SlotTally {
   readonly teams: readonly TeamTally[]
   readonly fields: readonly string[]
-  /** The slots without a session from today on. */
+  /** The slots from today on that have no session yet. */
   readonly toPrepare: readonly DaySlot[]
-  /** Loose ones too. */
+  /** Also the loose ones, which have no slot. */
   readonly sessions: readonly CalendarSession[]
   readonly exercises: number
 }

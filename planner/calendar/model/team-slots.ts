@@ -17,7 +17,7 @@ export interface TeamSlotOption {
   readonly c: string
 }
 
-/** The slots that a session of the team can take on a date, by their start: in past seasons too, and on a day off. */
+/** The slots that a session of the team can take on a date, sorted by start. Past seasons and days off have them, too. */
 export function teamSlotsOnDate(teamName: string, date: string): TeamSlotOption[] {
   const team = findTeamByName(visibleTeams(), teamName)
   if (!team || !date) return []

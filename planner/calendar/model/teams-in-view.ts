@@ -16,7 +16,7 @@ export interface TeamsInView {
   readonly archived: ArchivedSeason | undefined
 }
 
-/** A single team is always the one shown; a choice that names no team shows all. */
+/** The team to show: the only one, or else the `chosen` one. If `chosen` names no team, all are shown. */
 export function calendarTeamFilter(teams: readonly Team[], chosen: string): string {
   const names = teams.map(team => team.n).filter(Boolean)
   if (names.length === 1) return names[0]!
@@ -35,7 +35,7 @@ export function teamsInView(
   return { filter, teams, shown: selected ? [selected] : teams, selected, archived }
 }
 
-/** Days off are not archived: they stay the team's. */
+/** The team as it was in a past season. Days off are not archived, so the present ones stay. */
 function inSeason(team: Team, { t, ta, tb, s, ms }: ArchivedSeason): Team {
   return { ...team, t, ta, tb, s, ms }
 }
@@ -46,7 +46,7 @@ export function cycledFilter({ teams, filter }: TeamsInView, steps: number): str
   return options.at((options.indexOf(filter) + steps) % options.length)!
 }
 
-/** Its team's, or the palette's grey. */
+/** The colour of the session's team, or the palette's grey if there is no such team. */
 export function sessionColour({ teams }: TeamsInView, session: { readonly team: string }): string {
   const team = findTeamByName(teams, session.team)
   return team ? teamColour(team) : teamColors.at(-1)!

@@ -32,7 +32,7 @@ export function weekdayAndDate(date: string): string {
   return `${weekdayName(date)} ${dayAndMonth(date)}`
 }
 
-/** The parts that say something, with a middle dot between them. */
+/** The parts that aren't empty, with a middle dot between them. */
 export function dotted(...parts: (string | false | 0 | undefined)[]): string {
   return parts.filter(Boolean).join(' · ')
 }

@@ -23,7 +23,7 @@ export function switchView(view: CalendarView): void {
   show(view, view === 'd' && cv === 'w' ? dayOfWeek : cd || today)
 }
 
-/** From the month to the date's week, from the week to the day; or straight to `view`. */
+/** Shows a date in `view`; by default in the week view when coming from the month view, else in the day view. */
 export function zoomIn(date: string, view: CalendarView = getCalendarStore().cv === 'm' ? 'w' : 'd'): void {
   openAfresh()
   show(view, date)

@@ -13,13 +13,13 @@ interface HeroCardProps {
   /** The ring shows the teams' shares, or else how much is prepared. */
   byTeam: boolean
   figures: readonly (readonly [value: ReactNode, name: string])[]
-  /** After "4 de 6". */
+  /** The words after "4 de 6". */
   prepared: string
-  /** Before the fields, in the last line. */
+  /** What the last line says before it lists the practice fields. */
   footer?: string
 }
 
-/** The figures that a summary opens with. */
+/** The figures at the top of a summary. */
 export function HeroCard({ tally, label, byTeam, figures, prepared, footer }: HeroCardProps) {
   const { slots, teams, fields } = tally
   return (

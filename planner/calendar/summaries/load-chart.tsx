@@ -6,7 +6,7 @@ interface Bar {
   readonly name: string
   readonly slots: readonly DaySlot[]
   readonly isToday?: boolean
-  /** Of its middle. */
+  /** Where the bar's middle is. */
   readonly x: number
 }
 
@@ -14,7 +14,7 @@ interface LoadChartProps {
   label: string
   bars: readonly Bar[]
   barWidth: number
-  /** Of the highest bar. */
+  /** The height of the highest bar. */
   height: number
 }
 

@@ -61,7 +61,7 @@ function NoteField({ label, placeholder, stored, disabled, onSave }: NoteFieldPr
 
   useLayoutEffect(holdCaret())
 
-  // The field keeps the focus when the phone is put away or another week is swiped in: both save, too.
+  // Saves also when the app is hidden or another week is swiped in: neither of them blurs the field.
   useEffect(() => {
     const flush = () => void save.current()
     const holdPage = (leaving: Event) => {

@@ -139,7 +139,7 @@ export function DaysOffCard({ period }: { period: Period }) {
 
 interface ObjectiveCardProps {
   title: string
-  /** None without a team: the hint then stands in place of the box. */
+  /** Where the objective is stored. Unset while no team is chosen: then `hint` is shown instead of the box. */
   noteKey: string | undefined
   placeholder: string
   hint: string

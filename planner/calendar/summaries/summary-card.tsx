@@ -9,7 +9,7 @@ interface SummaryCardProps {
   title: string
   /** Small, at the right of the title. */
   note?: ReactNode
-  /** Its key and its label in a grid that people arrange. There it folds only on phones. */
+  /** The card's key and label, in a grid whose cards can be rearranged. There it can be folded only on phones. */
   place?: readonly [key: string, label: string]
   wide?: boolean
   /** Folded until the user unfolds it. */

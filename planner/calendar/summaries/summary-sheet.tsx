@@ -6,10 +6,10 @@ import { useLatest } from '../../shell/base/use-latest.ts'
 import { gridSnapping } from '../gestures/grid-snapping.ts'
 import { type Sheet, summarySheetGestures } from '../gestures/sheet-pulls.ts'
 
-/** The navigation and the buttons that float over a phone's lower edge. */
+/** The height of the navigation and the floating buttons at a phone's lower edge. */
 const PHONE_BARS = 132
 
-/** The summary under a grid that needs the whole window: a handle until it is pulled up. */
+/** The summary below a calendar that fills the window. Until it is pulled up, only its handle shows. */
 export function SummarySheet({ children }: { children: ReactNode }) {
   const element = useRef<HTMLElement>(null)
   // Undefined until it is first opened: nothing is counted for a sheet that nobody looks at.

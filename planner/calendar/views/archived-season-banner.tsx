@@ -13,7 +13,10 @@ import { useSelectedTeam } from './season-selector.tsx'
 
 const STAYS_MS = 5000
 
-/** Reminds that a past season can only be read, and leads out of it. Give each season its own banner, by `key`. */
+/**
+ * Says that a past season can only be read, and offers to leave it. It soon folds to a button: give it the season as its
+ * `key`, so that it is open again for another one.
+ */
 export function ArchivedSeasonBanner() {
   const { prof, go } = useApp()
   const { archived } = useShownCalendar().calendar

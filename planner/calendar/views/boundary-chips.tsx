@@ -7,7 +7,10 @@ import { useShownCalendar } from '../actions/shown-calendar.ts'
 import { boundaryMarkers, shortMarkName } from '../model/milestones.ts'
 import { periodOf } from '../model/periods.ts'
 
-/** What begins or ends on a day for the selected team. A tap begins to move it, or chooses the day for a move under way. */
+/**
+ * Shows which season or mesocycles of the selected team begin or end on a day. A tap on one begins to move it to another
+ * day or, while a day is being chosen, chooses this one.
+ */
 export function BoundaryChips({ date, short }: { date: string; short?: boolean }) {
   const { calendar, readOnly } = useShownCalendar()
   return boundaryMarkers(calendar.selected ? [calendar.selected] : [], periodOf('d', date)).map(marker => {

@@ -85,7 +85,7 @@ export function CalendarPage() {
 
 type OfDate = ComponentType<{ date: string }>
 
-/** The day has its summary in itself. */
+/** The day's view contains its summary. */
 const VIEWS: Readonly<Record<CalendarView, readonly [Grid: OfDate, Summary?: OfDate]>> = {
   d: [DayView],
   w: [WeekView, WeekSummary],

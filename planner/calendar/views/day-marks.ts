@@ -9,7 +9,7 @@ import { isDayOff } from '../model/milestones.ts'
 import { contains } from '../model/periods.ts'
 import type { CalendarSession } from '../model/placed-sessions.ts'
 
-/** What makes an element a day in any view: its date for the long press, its colours, the mark of a search. */
+/** The props of a day's element, the same in all views: its date for the long press, its colours, the mark of a search. */
 export function dayMarks(
   { calendar, today, highlight }: ShownCalendar,
   date: string,
@@ -43,7 +43,7 @@ export function isFound({ highlight }: ShownCalendar, session: CalendarSession):
   return highlight?.tid === session.tid && contains(highlight, session.date)
 }
 
-/** A click on the day itself, not on something in it that has a use of its own. */
+/** Whether a click was on the day itself, not on a button or field in it. */
 export function isOnDay(event: MouseEvent): boolean {
   return !(event.target as Element).closest('button, a, input, textarea, select')
 }

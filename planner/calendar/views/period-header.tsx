@@ -34,7 +34,7 @@ const VIEWS = {
   m: { name: 'Mes', goTo: 'Ir a otro mes' },
 } as const
 
-/** Which period is shown, and the ways to another. A small copy stays when it has scrolled away. */
+/** Names the period that is shown, and leads to others. Once it is scrolled away, a smaller header takes its place. */
 export function PeriodHeader({ view, date }: PeriodProps) {
   const app = useApp()
   const { selected } = useShownCalendar().calendar

@@ -19,7 +19,7 @@ const ICONS: Record<CalendarSuggestion['g'], IconNode> = {
   'Fechas y periodos': CalendarDays,
 }
 
-/** Outside the popup: the names may arrive when the popup that loads them has been replaced by another. */
+/** Changes when exercise names have been loaded, to repaint the popup that is open by then. */
 const nameLoadsEnded = createStore(() => 0)
 
 /** What the text in the frame's search box finds in the calendar. */

@@ -83,7 +83,7 @@ export function SeasonSelector() {
   )
 }
 
-/** With its current season, even while a past one is shown. */
+/** The team that is selected in the calendar, with its current season even while a past one is shown. */
 export function useSelectedTeam(): Team | undefined {
   const { selected } = useShownCalendar().calendar
   return useNamedTeams().find(team => team.n === selected?.n)

@@ -16,7 +16,7 @@ import { sessionColour } from '../model/teams-in-view.ts'
 import { dotted } from '../model/texts.ts'
 import { isFound } from './day-marks.ts'
 
-/** A slot of the timetable: filled with its sessions, or dashed and waiting for one. */
+/** A slot of the timetable with its sessions. Its border is dashed while it has none. */
 export function SlotCard({ slot }: { slot: DaySlot }) {
   const shown = useShownCalendar()
   const { q: team, tr: sessions } = slot
@@ -71,7 +71,7 @@ export function SlotCard({ slot }: { slot: DaySlot }) {
   )
 }
 
-/** A session outside the timetable: outlined. */
+/** A session that is in no slot of the timetable. */
 export function LooseSessionChip({ session }: { session: CalendarSession }) {
   const { calendar } = useShownCalendar()
   const { ts, te, team, total } = session
@@ -87,7 +87,7 @@ export function LooseSessionChip({ session }: { session: CalendarSession }) {
 interface PlacedSessionProps {
   session: CalendarSession
   detail: string
-  /** Before its name. */
+  /** Shown before the session's name. */
   children?: ReactNode
 }
 

@@ -35,7 +35,7 @@ function WeekDay({ date }: { date: string }) {
   const isOff = isDayOff(shown.calendar.shown, date)
   const choose = () => chooseDay(date)
 
-  // A mouse needs two clicks, unless a move waits for its day.
+  // A mouse opens the day with a double click. One click is enough to choose it for a move that waits for a day.
   function pressHead({ detail }: MouseEvent) {
     if (getPageState().move || isCoarse() || detail !== 1) choose()
   }

@@ -4,7 +4,7 @@ import { withFields } from '../../core/trees/list-changes.ts'
 
 /** Applies this device's changes of the club to what another device has stored meanwhile; see `list-changes.ts`. */
 
-/** The palette belongs to the crest: it changes only if the crest was changed here. */
+/** The palette belongs to the crest: unless this device has changed the crest, the stored palette stays. */
 export function withIdentity<T extends ClubIdentity | null>(stored: T, seen: T, made: T): T {
   if (!stored || !seen || !made) return made
   return { ...withFields(stored, seen, made), pal: made.logo === seen.logo ? stored.pal : made.pal }

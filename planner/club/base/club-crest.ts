@@ -4,7 +4,7 @@ import { CREST_SIDE, processCrest } from './crest.ts'
 
 /** The crest of the club that is being edited. */
 
-/** The picture that the crest is made of; none for a crest that was stored. */
+/** The picture that the crest was made from. It isn't stored: a crest that was read from the cloud has none at first. */
 export function crestSource(): Picture | undefined {
   return clubEditing()?.crest
 }
@@ -24,7 +24,7 @@ export function applyCrest(recolour: boolean): void {
   })
 }
 
-/** With another background the club keeps its colours. */
+/** Makes the crest anew, with its background or without (`nobg`). The club keeps its colours. */
 export function pickCrestBackground(nobg: boolean, picture: Picture): void {
   setCrestSource(picture)
   updateClubDraft(draft => Object.assign(draft, { nobg }))

@@ -36,7 +36,7 @@ export type DraftTeam = Omit<ListedTeam, 'id'> & {
 
 /** The draft and what goes with it. */
 export interface ClubEditing {
-  /** The same from opening to closing. */
+  /** Stays the same until the draft is closed. */
   readonly id: symbol
   readonly draft: ClubDraft
   /** The club that the draft was made of: what differs from it was changed in the draft. */
@@ -47,7 +47,7 @@ export interface ClubEditing {
   readonly teams: OwnTeamList
   /** The picture that the crest is made of; absent for a crest that was stored. */
   readonly crest?: Picture | undefined
-  /** A name that was typed before there was a crest to keep it with. */
+  /** The club's name, if it was typed while there was no crest: it is stored only together with one. */
   readonly name?: string
   /** A change of view that waits until the user has decided about unsaved changes. */
   readonly leaveGo?: (() => void) | undefined
@@ -65,7 +65,6 @@ export const draftStore = createStore<{ readonly editing: ClubEditing | undefine
 export const clubEditing = (): ClubEditing | undefined => draftStore.getState().editing
 export const clubDraft = (): Readonly<ClubDraft> | undefined => clubEditing()?.draft
 
-/** The stored info while no draft is open. */
 export const clubDraftInfo = (): Readonly<DraftInfo> => clubDraft()?.info ?? clubInfo()
 
 export const isSameEditing = (edited: ClubEditing): boolean => clubEditing()?.id === edited.id
@@ -85,7 +84,7 @@ export function useDraftInfo(): Readonly<DraftInfo> {
   return useStore(draftStore, clubDraftInfo)
 }
 
-/** A fresh copy of the club. */
+/** Begins a draft, which is a fresh copy of the stored club. */
 export function openClubDraft(): void {
   const draft = { ...(clubIdentity() ?? emptyClubIdentity()), info: { eq: [], ...clubInfo() }, resetSecs: [] }
   const teams = getTeamStore().own
@@ -121,8 +120,8 @@ export function updateDraftInfo(change: (info: DraftInfo) => void): void {
 }
 
 /**
- * Brings kits, staff and teams of the draft up to date. While a team's card is open, unless forced, no team is added or
- * removed, and only teams that are unchanged in the draft are updated.
+ * Brings kits, staff and teams of the draft up to date. Unless `force` is set, an open team's card limits this: no team is
+ * added or removed, teams that were changed in the draft stay, and while an entry is being edited nothing happens.
  */
 export function syncDraftLists(force = false): void {
   const editing = clubEditing()

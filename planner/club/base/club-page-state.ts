@@ -4,7 +4,7 @@ import type { ClubTab } from './club-texts.ts'
 
 interface ClubPageState {
   readonly tab: ClubTab
-  /** The page or the set-up shows. */
+  /** The club's page or its set-up is on the screen. */
   readonly shown: boolean
   /** The page is open and saves by itself. */
   readonly auto: boolean
@@ -21,7 +21,7 @@ interface ClubPageState {
 /** Outlives the club's page, so that an undo that is pressed elsewhere can open the page again. */
 export const clubPageState = createStore<ClubPageState>(() => ({ tab: 'ident', shown: false, auto: false }))
 
-/** Whether the user is typing, or has a card open, which knows its entry by its position: the page must not change then. */
+/** Whether the user is typing or has a card open. The page must not change then: a card finds its entry by its position. */
 export function isBeingEdited(): boolean {
   const focused = globalThis.document?.activeElement
   return (!!focused && isTypingField(focused)) || !!clubPageState.getState().closeCard

@@ -157,7 +157,7 @@ function hasChangesToAutosave(): boolean {
 
 /**
  * Saves identity and info if they were changed, and offers to undo a change of the crest or the colours.
- * Answers false, after telling why, when they could not be saved.
+ * Returns false, after telling the user why, if they could not be saved.
  */
 export async function autosaveClub(): Promise<boolean> {
   if (!hasChangesToAutosave()) return true
@@ -228,7 +228,7 @@ async function restoreClubCrest(before: ClubIdentity, made: ClubIdentity): Promi
   clubScreen.toast('Deshecho')
 }
 
-/** Saves the whole draft. Answers false, after telling why, when any of it could not be saved. */
+/** Saves the whole draft. Returns false, after telling the user why, if any of it could not be saved. */
 export async function saveClub(): Promise<boolean> {
   takeLatestClub()
   const edited = clubEditing()
@@ -238,7 +238,7 @@ export async function saveClub(): Promise<boolean> {
   const common = commonKitsAndStaff()
   const isNew = stableJson([kits, ct]) !== stableJson([common.kits, common.ct])
   const view = clubView()
-  // After a change of profile, the rest would be saved in the other one.
+  // If another profile is opened meanwhile, the rest is refused: it would be saved there.
   const refusal = () => (clubView() === view ? '' : NOT_SAVED)
   const teams = await saveDraftTeams(edited)
   const failure =
@@ -258,7 +258,7 @@ export async function saveClub(): Promise<boolean> {
   return true
 }
 
-/** Saves the draft's teams, then goes on. Answers false, after telling why, when they could not be saved. */
+/** Saves the draft's teams, then calls `after`. Returns false, after telling the user why, if they could not be saved. */
 export async function saveClubTeams(after?: () => void): Promise<boolean> {
   const edited = clubEditing()
   if (!edited) return true
@@ -268,7 +268,7 @@ export async function saveClubTeams(after?: () => void): Promise<boolean> {
     clubScreen.alert(failure)
     return false
   }
-  // A card that was opened during the wait has not been saved.
+  // A card that was opened during the wait has not been saved: the draft must keep it as it is.
   if (isSameEditing(edited)) syncDraftLists(openCards(clubEditing()!).every(id => open.includes(id)))
   after?.()
   tell(refusal || lostWithSeason(edited), 'Guardado')
@@ -279,7 +279,7 @@ function openCards({ draft }: ClubEditing): (string | undefined)[] {
   return (draft.info.eq ?? []).filter(team => team.ed).map(team => team.id)
 }
 
-/** Says that changes of a season were not saved, where another device has begun the team's next one meanwhile. */
+/** Says that changes of a season were not saved, if another device has begun the team's next season meanwhile. */
 function lostWithSeason({ draft, teams }: ClubEditing): string {
   for (const team of draft.info.eq ?? []) {
     const [was, is] = [teams, getTeamStore().own].map(list => findOwnTeam(list, team.id ?? ''))
@@ -309,8 +309,8 @@ async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<TeamsSaved
     return { failure: message, refusal: '' }
   }
   const edited = normalizeClubInfo({ eq: listed }).eq ?? []
-  // Start both at once. The accepted card is about to close, and hands over what was chosen for the folders of deleted
-  // mesocycles only if it still sees the team store change.
+  // Both start at once, because the team's card is about to close. It must still see the team store change: only then does
+  // it pass on what the coach chose for the folders of deleted mesocycles.
   const [refusal, failure] = await Promise.all([changeClubList(edited, teams), saveOwnTeams(edited, teams)])
   return { failure, refusal }
 }
@@ -354,7 +354,7 @@ export function takeBrandLogo(): void {
 
 // Around the page
 
-/** Answers true when the change of view is held back: the page asks what to do with the changes. */
+/** Returns true if the change of view must wait: the page then asks what to do with unsaved changes. */
 export function clubLeaveGuard(go: () => void): boolean {
   closeOpenCard()
   if (clubPageState.getState().auto) void autosaveClub()
@@ -363,14 +363,14 @@ export function clubLeaveGuard(go: () => void): boolean {
   return true
 }
 
-/** The same for leaving the profile, which first saves kits and staff: if they can't be saved, it is held back, too. */
+/** The same for leaving the profile. Kits and staff are saved first: if that fails, the profile stays open. */
 export async function leaveClub(go: () => void): Promise<void> {
   closeOpenCard()
   if (await clubPageState.getState().saveLists?.()) return
   if (!clubLeaveGuard(go)) go()
 }
 
-/** Has the browser ask before it closes the page over changes that nobody has saved. */
+/** Has the browser ask before it closes a page with unsaved changes. */
 export function holdUnsavedPage(leaving: Event): void {
   if (clubDraftChanged()) leaving.preventDefault()
 }
@@ -386,8 +386,8 @@ export async function saveWithUndo(undo: () => void): Promise<void> {
 }
 
 /**
- * The same for a change that is saved outside the draft, as is its undo: both return an empty text, or why they failed.
- * The caller tells of a failed `saving` itself.
+ * Offers to undo a change that is saved outside the draft. `saving` and `undo` return an empty text, or why they failed.
+ * If `saving` fails, the caller must tell the user.
  */
 export async function offerUndoOnceSaved(
   saving: Promise<string>,
@@ -402,7 +402,7 @@ function tell(failure: string, done: string): void {
   else clubScreen.toast(done)
 }
 
-/** The offer outlives the page, but must not change the club of the profile that is entered next. */
+/** The offer to undo outlives the page, but must not change the club of a profile that is opened later. */
 function toastWithUndo(hacer: () => void, view = clubView()): void {
   clubScreen.toast('Guardado', {
     texto: 'Deshacer',
@@ -410,7 +410,7 @@ function toastWithUndo(hacer: () => void, view = clubView()): void {
   })
 }
 
-/** An action on a tab of the club's page, which is opened for it. */
+/** Returns a function that opens a tab of the club's page and then runs `action`. */
 export function clubTabAction(tab: ClubTab, action: () => void): () => void {
   return () => {
     const { auto, ir } = clubPageState.getState()

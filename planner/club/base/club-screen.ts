@@ -9,7 +9,7 @@ export interface ClubScreen {
   warn(text: string): void
   /** Gives the page the club's colours. */
   theme(club: ClubIdentity | null): void
-  /** Remembers the club for the login screen of the account that is signed in, or forgets it. */
+  /** Stores what the login screen shows of the signed-in account's club; `undefined` deletes it. */
   keepCard(card: ClubCard | undefined): void
 }
 

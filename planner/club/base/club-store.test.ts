@@ -54,7 +54,7 @@ const admin: ClubView = {
 const coach: ClubView = { ...admin, base: COACH, root: false, admin: false, actorAdmin: false }
 
 let server: MemoryServer
-/** What people were told, the last first. */
+/** The messages that were shown, the latest first. */
 let told: { text: string; undo?: (() => void) | undefined }[]
 
 watchClub()
@@ -272,7 +272,7 @@ describe('the administrator', () => {
     expect(server.read(`${ROOT}/opts/eqx_todos`)).toMatchObject({ kits: [{ c1: '#00aa00' }] })
   })
 
-  test('is held on the page by a crest that is too large, and not told twice', async () => {
+  test('cannot leave the page with a crest that is too large, and sees the message only once', async () => {
     writeClub()
     await enter(admin)
     openClubDraft()
@@ -287,8 +287,8 @@ describe('the administrator', () => {
   })
 })
 
-describe('nothing is written over a club that was not read', () => {
-  test('what people write meanwhile is kept and joined to it', async () => {
+describe('a club that could not be read is not overwritten', () => {
+  test('what is typed meanwhile is kept, and merged into the club once it has been read', async () => {
     writeClub()
     const device = server.device()
     const lift = server.rule({ refuse: 'internal' })
@@ -300,7 +300,7 @@ describe('nothing is written over a club that was not read', () => {
     await sleep(0)
     lift()
 
-    // Another try reads again; the draft has the club's values then, and its own.
+    // The next attempt fails, too, but reads the club again. The draft then has its values and the typed ones.
     edit({ yr: '1950' })
     autosaveClub()
     await sleep(0)
@@ -315,7 +315,7 @@ describe('nothing is written over a club that was not read', () => {
     })
   })
 
-  test('a new group does not replace the teams that were still on their way', async () => {
+  test('a new group does not replace the teams that were still being read', async () => {
     writeClub()
     const device = server.device()
     const lift = server.rule({ delay: 30 })
@@ -383,7 +383,7 @@ test("an administrator's save leaves alone what another device has changed in th
   expect(official()).toMatchObject([{ n: 'Juvenil Honor', k: 5 }])
 })
 
-test("an administrator renames a team for the whole club, so a later administrator's name replaces hers", async () => {
+test("an administrator's name for a team applies to the whole club, until the next administrator changes it", async () => {
   const official = () => (server.read(`${ROOT}/opts/eqclub`) as { eq: object[] }).eq
   const carried = (tree: string) => (server.read(`${tree}/opts/equipos`) as { eq: object[] }).eq
   const marta = { ...admin, teams: ['e1'] }
@@ -405,13 +405,13 @@ test("an administrator renames a team for the whole club, so a later administrat
     await store.flush()
   }
   await change(marta, { n: 'Juvenil A', k: 3 })
-  // The administration is handed on, and back.
+  // Luis becomes the administrator, and then Marta again.
   await change({ ...luis, admin: true, actorAdmin: true }, { n: 'Juvenil B', m: 'Fútbol 7', k: 4 })
   await change(marta, { p: '3' })
   const latest = { n: 'Juvenil B', m: 'Fútbol 7', k: 4 }
   expect([official(), carried(ROOT)]).toMatchObject([[latest], [{ ...latest, p: '3' }]])
 
-  // A name that she gives it as a coach is hers alone, even if she then changes the team as the administrator.
+  // A name that Marta gives the team as a coach is hers alone, even if she then changes the team as the administrator.
   await change({ ...marta, admin: false, actorAdmin: false }, { n: 'Porteros' })
   await change(marta, { k: 5 })
   expect([official(), carried(ROOT)]).toMatchObject([[{ ...latest, k: 5 }], [{ n: 'Porteros', k: 5 }]])
@@ -477,7 +477,7 @@ test('changes of a season that another device has ended meanwhile are reported a
 describe('a coach with club rights', () => {
   const powerful = { ...coach, power: true }
 
-  test('keeps values of his own, and can give them back', async () => {
+  test('can save values of his own, and go back to those of the club', async () => {
     writeClub()
     await enter(powerful)
     openClubDraft()
@@ -495,7 +495,7 @@ describe('a coach with club rights', () => {
     expect([clubInfo().sg, overriddenSections()]).toEqual(['CDN', []])
   })
 
-  test('keeps what he has made his own on another device', async () => {
+  test('keeps the values of his own that he has saved on another device', async () => {
     writeClub()
     server.write(`${COACH}/opts/inst`, { v: 1, sec: { dat: { sg: 'YO' } } })
     await enter(powerful)
@@ -515,7 +515,7 @@ describe('a coach with club rights', () => {
     expect(own()?.sec).toEqual({ est: { en: 'Mío' } })
   })
 
-  test('may go without a crest; the club keeps its own', async () => {
+  test('can remove the crest for himself; the club keeps it', async () => {
     writeClub()
     await enter(powerful)
     openClubDraft()
@@ -524,7 +524,7 @@ describe('a coach with club rights', () => {
     await sleep(0)
     expect([own()?.sec, clubIdentity(), club()?.club]).toEqual([{ esc: { club: null } }, null, CLUB])
 
-    // The administrator who looks at this coach changes only the coach's values, too.
+    // An administrator who looks at this coach's data changes only the coach's values, too.
     await enter({ ...powerful, actorAdmin: true })
     openClubDraft()
     edit({ web: 'norba.es' })
@@ -544,10 +544,10 @@ describe('a coach with club rights', () => {
   })
 })
 
-describe('what a coach has begun never ends in the club itself', () => {
+describe("a coach's changes never end up in the club itself", () => {
   const powerful = { ...coach, power: true }
 
-  test('when the undo is pressed after he has left', async () => {
+  test('even if the undo is pressed after he has left', async () => {
     writeClub()
     await enter(powerful)
     openClubDraft()
@@ -561,7 +561,7 @@ describe('what a coach has begun never ends in the club itself', () => {
     expect([club()?.club, told[0]!.text]).toEqual([CLUB, '! Ya no se puede deshacer.'])
   })
 
-  test('when he leaves while his teams are being saved', async () => {
+  test('even if he leaves while his teams are being saved', async () => {
     writeClub()
     await enter(powerful)
     openClubDraft()

@@ -11,7 +11,7 @@ import { applyClubTheme, watchColourScheme } from './theme.ts'
 
 /**
  * Connects the club, once, as the app starts: lower folders get its services, and it gets ways to show messages and
- * colours. `keepCard` comes from the caller, since only the sign-in knows whose card it is.
+ * colours. The caller passes `keepCard`, as only the sign-in knows for which account the login screen shows the club.
  */
 export function connectClub({ keepCard }: Pick<ClubScreen, 'keepCard'>): void {
   provideClubScreen({

@@ -11,7 +11,7 @@ const COLOURS: Record<string, string> = {
   g: '#808080',
 }
 
-/** A picture drawn with letters, each a square of 8 pixels; "." is clear. */
+/** A picture drawn with letters, each a square of 8 pixels; "." is transparent. */
 function draw(...rows: string[]): Pixels {
   const [width, height] = [rows[0]!.length * 8, rows.length * 8]
   const data = new Uint8ClampedArray(width * height * 4)
@@ -23,7 +23,7 @@ function draw(...rows: string[]): Pixels {
   return { width, height, data }
 }
 
-/** The middle of each square, as it was drawn; "." where hardly anything is left. */
+/** The picture as letters again, from the pixel in the middle of each square; "." where that is nearly transparent. */
 function look(picture: Pixels): string[] {
   return Array.from({ length: picture.height / 8 }, (_, row) =>
     Array.from({ length: picture.width / 8 }, (_, column) => {
@@ -50,7 +50,7 @@ describe('removing the background', () => {
     expect(look(cropCrest(stripCrestBackground(draw(...before))))).toEqual(after),
   )
 
-  test('the cut is soft', () => {
+  test('makes the pixels along the cut half transparent', () => {
     const { data, width } = stripCrestBackground(draw('WWWWW', 'WWRWW', 'WRRRW', 'WWRWW', 'WWWWW'))
     expect([15, 16, 17].map(x => data[(12 * width + x) * 4 + 3])).toEqual([0, 150, 255])
   })
@@ -69,12 +69,12 @@ test('the palette has distinct colours, the strongest first, and no greys', () =
   expect(crestPalette(draw(...small))).toEqual(['#C8262E', '#0B5FA5'])
 })
 
-test('grain hides no colour', () => {
+test('the palette has a colour even if its pixels vary slightly', () => {
   const crest = draw('RR', 'RR', 'RR', 'BB')
   for (let at = 2; at < crest.width * 24 * 4; at += 8) crest.data[at]! += 2
   expect(crestPalette(crest)).toEqual(['#C8262E', '#0B5FA5'])
 })
 
-test('a clear picture is not cropped', () => {
+test('a fully transparent picture is not cropped', () => {
   expect(cropCrest(draw('..'))).toMatchObject({ width: 16, height: 8 })
 })

@@ -2,8 +2,8 @@ import { cropToContent, floodPixels, type Pixels } from '../../../common/pixels.
 import { type Channels, rgbToHex } from '../../core/base/colour.ts'
 
 /**
- * What is done to a crest's pixels: taking away the plain background around it and finding its colours.
- * Colours are as far apart as the sum of the differences of their channels, 0 to 765.
+ * Removes the plain background around a crest, and finds the crest's colours. The distance between two colours is the sum
+ * of the differences of their channels, 0 to 765.
  */
 
 /** Alpha up to which a pixel counts as clear, and as too faint to be seen. */
@@ -80,8 +80,8 @@ function floodBackground(picture: Pixels): Pixels {
 }
 
 /**
- * The crest without its background; one that already stands free is left alone. Up to two more plain layers go,
- * a frame for instance, but never the last thing to be seen: a crest may be a plain square itself.
+ * Removes the background around a crest, if there is one, and then up to two more plain layers, such as a frame. The last
+ * layer that can be seen always stays: a crest may be a plain square itself.
  */
 export function stripCrestBackground(picture: Pixels): Pixels {
   if (opaqueCorners(cropCrest(picture)).length < 3) return picture
@@ -117,7 +117,7 @@ export function crestPalette(picture: Pixels): string[] {
     const saturation = most === least ? 0 : (most - least) / (255 - Math.abs(most + least - 255))
     if (saturation < 0.22 || lightness < 0.1 || lightness > 0.92) continue
     const bucket = bucketOf(colour, 16)
-    // Where two colours meet, smoothing draws a line in a third that the crest doesn't have.
+    // Skips the edges between colours: smoothing mixes a colour there that the crest doesn't have.
     if ([1, width, width + 1].some(step => !(distance(colourAt(picture, pixel - step), colour) < 16)))
       continue
     const shade = shades.get(bucket) ?? { count: 0, red: 0, green: 0, blue: 0, saturation: 0 }
@@ -145,7 +145,7 @@ interface Shade {
   saturation: number
 }
 
-/** Much of a dull colour counts less than some of a vivid one. */
+/** Every pixel counts, but a vivid one about twice as much as a dull one. */
 function weight({ count, saturation }: Shade): number {
   return count * 0.4 + saturation
 }

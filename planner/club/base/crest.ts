@@ -11,7 +11,7 @@ import { teamColors } from '../../core/teams/team-model.ts'
 import { crestPalette, cropCrest, stripCrestBackground } from './crest-pixels.ts'
 
 interface ProcessedCrest {
-  /** A PNG as a data address. */
+  /** A PNG as a data URL. */
   readonly logo: string
   /** The crest's first two colours, or the app's. */
   readonly c1: string
@@ -22,7 +22,7 @@ interface ProcessedCrest {
 /** Crests are worked on at this size: their longest side in pixels. */
 export const CREST_SIDE = 320
 
-/** The crest is stored within the club's document: if its data address is longer than this, it is scaled down. */
+/** The crest is stored within the club's document: if its data URL is longer than this, it is scaled down. */
 const LONGEST_LOGO = 180_000
 const SMALLER_SIDE = 200
 
@@ -35,7 +35,7 @@ export function processCrest(picture: Picture, strip: boolean): ProcessedCrest {
 }
 
 export interface CrestVariants {
-  /** The pictures that the crest with and without background, `con` and `sin`, are made from. */
+  /** The pictures from which `con` and `sin` are made: the crest with a background, and without one. */
   readonly bCon: Picture
   readonly bSin: Picture
   readonly con: string
@@ -44,7 +44,7 @@ export interface CrestVariants {
   readonly tenia: boolean
 }
 
-/** Both versions to choose from; a crest that stands free gets a white background for one of them. */
+/** The crest with and without a background, to choose from. A picture that has none gets a white one. */
 export function crestVariants(picture: Picture): CrestVariants {
   const con = processCrest(picture, false).logo
   const sin = processCrest(picture, true).logo

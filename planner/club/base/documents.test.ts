@@ -39,12 +39,12 @@ test('teams keep their link to the club, but not the state of their cards', () =
   expect(clubInfoOwnPart({ web: 'x', eq, ct: [{ n: 'Ana' }] })).toEqual({ web: 'x' })
 })
 
-test('as many teams as a profile can have are read: one that is not listed would be deleted', () => {
+test('a long list of teams is read in full: saving would delete a team that is missing from it', () => {
   const eq = Array.from({ length: 48 }, (_, i) => ({ id: `${i}`, n: `Equipo ${i}` }))
   expect(normalizeClubInfo({ eq }).eq).toHaveLength(48)
 })
 
-test('an info says the same whatever the order of its fields', () => {
+test("the key of a club's info doesn't depend on the order of its fields", () => {
   expect(clubInfoKey({ web: ' x', sg: 'A', yr: '' })).toBe(clubInfoKey({ sg: 'A', web: 'x' }))
 })
 
@@ -58,6 +58,6 @@ test('a section that a coach has made his own stays his own even if it is empty'
   expect(normalizeClubOverrides(null)).toEqual({ v: 1, t: 0, sec: {} })
 })
 
-test('networks are shown in their order, chosen or filled in', () => {
+test('social networks are shown if they are chosen or filled in, always in the same order', () => {
   expect(shownNetworks({ sc: ['tt', 'ig'], yt: 'Canal' }).map(({ key }) => key)).toEqual(['ig', 'yt', 'tt'])
 })

@@ -47,8 +47,8 @@ export function emptyClubIdentity(): ClubIdentity {
 }
 
 /**
- * What the administrator keeps of the club for everybody, the document "opts/club" of his tree;
- * a missing one counts as empty.
+ * Reads the document `opts/club` of the administrator's tree, which holds the club's data for all profiles. A missing one
+ * counts as empty.
  */
 export function normalizeClubDoc(data: unknown): { club: ClubIdentity | null; info: ClubInfo } {
   const stored = recordOf(data)
@@ -69,7 +69,7 @@ function normalizeClubIdentity(value: unknown): ClubIdentity | null {
   }
 }
 
-/** `shirt` is the colour of a kit that has none. */
+/** `shirt` is the shirt's colour in kits that have none stored. */
 export function normalizeClubInfo(value: unknown, shirt?: string): ClubInfo {
   const stored = recordOf(value)
   const texts = clubInfoKeys.map(key => [key, textOf(stored[key]).trim()] as const)
@@ -105,7 +105,7 @@ export function clubInfoOwnPart(value: unknown): ClubInfo {
   return own
 }
 
-/** Two infos say the same when their keys are the same. */
+/** Two infos have the same content if their keys are equal. */
 export function clubInfoKey(value: unknown): string {
   return JSON.stringify(normalizeClubInfo(value))
 }

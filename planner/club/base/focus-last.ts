@@ -1,4 +1,4 @@
-/** Puts the cursor into what was added last, once it is there. */
+/** Puts the cursor into the last element that matches `selector`, once the page shows what was just added. */
 export function focusLast(selector: string): void {
   setTimeout(() => [...document.querySelectorAll<HTMLElement>(selector)].at(-1)?.focus())
 }

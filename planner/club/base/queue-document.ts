@@ -10,8 +10,9 @@ import { updateDoc } from '../../core/cloud/update-doc.ts'
 export type Outcome = string | Promise<string>
 
 /**
- * Queues a document, or answers why it can't be stored. `change` makes the same change to the stored document, which may
- * be another device's by now; it returns nothing if nothing is left to change.
+ * Saves a change, or returns why it can't be stored. `document` is only checked for that. `change` makes what is written
+ * from the latest stored document, perhaps another device's; if it returns `undefined`, nothing is written. `otherwise` is
+ * the text for errors that have none of their own.
  */
 export function queueDocument(
   cloud: CloudStore,

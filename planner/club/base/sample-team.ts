@@ -8,7 +8,7 @@ export function sampleTeam(fields: Partial<DraftTeam> = {}): DraftTeam {
   return { id: 'q1', n: 'Juvenil', m: '', p: '', k: 0, ...season, ...fields }
 }
 
-/** Its name is its id too. */
+/** A mesocycle whose name is also its id. */
 export function cycle(n: string, a = '2025-09-01', b = '2025-12-22', gen = false): Mesocycle {
   return { id: n, n, a, b, c: '#bfd9f2', ...(gen && { gen }) }
 }

@@ -63,7 +63,7 @@ test('a season goes into the archive once', async () => {
   expect(archiveSeason('Juvenil')).toBe('')
   await sleep(0)
   expect(stored().eq).toMatchObject({ 'JUVENIL ': [{ t: '2025-26', ta: '2025-07-01' }, { t: '2023-24' }] })
-  // It is still the team's current season, and so not past.
+  // 2025-26 is still the team's current season, so it isn't listed among the past ones.
   expect(labels('juvenil')).toEqual(['2023-24'])
 
   const writes = server.log.length
@@ -102,7 +102,7 @@ describe('archiving a season when the archive already has one with the same labe
       false,
     ],
     [
-      'keeps a different season of the time when mesocycles had no ids',
+      'keeps a different season that was archived before mesocycles had ids',
       { ms: [cycle('m0', 'Otoño')] },
       { tb: '2026-06-23', ms: [cycle('m0', 'Pretemporada')] },
       false,
@@ -144,7 +144,7 @@ test('a season that another device has archived meanwhile is not overwritten', a
   expect(stored().eq).toMatchObject(eq)
 })
 
-describe('a season is refused', () => {
+describe('archiving a season is refused', () => {
   const fifteen = Array.from({ length: 15 }, (_, i) =>
     season(`${1990 + i}-${String((91 + i) % 100).padStart(2, '0')}`),
   )
@@ -156,7 +156,7 @@ describe('a season is refused', () => {
       { Juvenil: [{ t: '2025-26', ta: '2025-08-01' }] },
       'Este equipo ya tiene archivada una temporada «2025-26».',
     ],
-  ])('of %s', async (team, eq, message) => {
+  ])('for %s: $2', async (team, eq, message) => {
     await enter({ eq })
     expect(archiveSeason(team)).toBe(message)
   })
@@ -189,7 +189,7 @@ describe('a team’s seasons', () => {
     av: { Antes: '2023-24' },
   }
 
-  test('follow it to its new name', async () => {
+  test('are listed under its new name after a renaming', async () => {
     await enter(archive)
     expect(orphanArchiveTeams()).toEqual(['Antes'])
     expect(renameArchiveTeams(new Map([['antes', 'Juvenil']]))).toBe('')
@@ -198,7 +198,7 @@ describe('a team’s seasons', () => {
     expect(orphanArchiveTeams()).toEqual([])
   })
 
-  test('are offered to no other while it is switched off', async () => {
+  test('are not offered to other teams while it is switched off', async () => {
     await enter(archive)
     expect(await setTeamHidden('q1', true)).toBe('')
     expect(orphanArchiveTeams()).toEqual(['Antes'])

@@ -95,10 +95,9 @@ function hasSameDates(season: Season, current: Season): boolean {
 }
 
 /**
- * Whether an archived season is an earlier copy of the current one, left by a page that ended after archiving the
- * season but before storing the next. Copy and current season share a mesocycle: its id alone proves nothing, since in
- * old data ids are mere positions. A copy without mesocycles has the same first day, and its slots are all
- * in the current season, too.
+ * Whether an archived season is only an earlier copy of the current one, left by a page that ended after archiving it but
+ * before storing the next season. Both then share a mesocycle, of which not only the id must agree: in old data, ids are
+ * mere positions. If the copy has no mesocycles, the current season has the same first day and all of the copy's slots.
  */
 function isEarlierCopy(season: Season, current: Season): boolean {
   if (season.t !== current.t) return false
@@ -122,7 +121,7 @@ export function seasonEndHandled(teamName: string, label: string): boolean {
   return !loaded || entryOf(av, teamName)?.[1] === label
 }
 
-// Changes answer an empty text, or the sentence that says why nothing was changed.
+// The functions that change the archive return an empty text, or the sentence that says why nothing was changed.
 
 /** Puts the team's current season, as it was last saved, into the archive. */
 export function archiveSeason(teamName: string): string {
@@ -134,7 +133,7 @@ export function archiveSeason(teamName: string): string {
   return change(({ eq, av }) => {
     const [name, seasons] = entryOf(eq, teamName) ?? [team.n, []]
     const same = seasons.find(({ t }) => t === season.t)
-    // What another device has archived meanwhile may be newer than the team on this one.
+    // Keeps a season that another device has archived meanwhile: it may be newer than the team on this device.
     if (same && same.cerrada !== copy?.cerrada)
       return hasSameDates(same, season) ? '' : `Este equipo ya tiene archivada una temporada «${season.t}».`
     if (same && sameJson(seasonPart(same), seasonPart(season))) return ''
@@ -154,7 +153,10 @@ export function deleteArchivedSeason(teamName: string, label: string): string {
   })
 }
 
-/** Moves what is archived to the teams' new names, all at once, and joins it with what is archived there. */
+/**
+ * Moves the archived seasons of renamed teams to the new names, and joins them with those already archived there. All
+ * teams are renamed in one step, as two of them may have exchanged their names.
+ */
 export function renameArchiveTeams(renames: ReadonlyMap<string, string>): string {
   const changed = [...renames].filter(([from, to]) => teamNameKey(from) !== teamNameKey(to))
   if (!changed.length) return ''
@@ -227,12 +229,12 @@ function change(next: (archive: SeasonArchive) => SeasonArchive | string): strin
   return ''
 }
 
-/** Waits until the device has the last change. Answers an empty text, or why it has not. */
+/** Waits until the device has stored the last change. Returns an empty text, or why it could not. */
 export async function archiveSaved(): Promise<string> {
   return saving
 }
 
-/** Says that a change is done, once the device has it. If that fails, the user has already been told. */
+/** Shows the message `done` once the device has stored the last change. If it can't, `change` reports that. */
 export async function tellOnceArchived(done: string): Promise<void> {
   if (!(await saving)) clubScreen.toast(done)
 }

@@ -19,7 +19,10 @@ export async function replaceSeason(team: Team, label: string, save: () => Promi
   return failure
 }
 
-/** Queued behind the folders' upkeep, which moves the archive to the team's new name if the same save has renamed it. */
+/**
+ * Deletes the season `label` from the team's archive. If the same save has renamed the team, a task that is already in the
+ * queue first moves the archive to the new name.
+ */
 function unarchive(teamId: string, label: string): Promise<void> {
   return serialQueue(async () => {
     const team = allTeams().find(({ id }) => id === teamId)

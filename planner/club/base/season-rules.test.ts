@@ -45,11 +45,11 @@ describe('which slots apply', () => {
   test.each([
     ['outside every mesocycle', '2024-12-01', 'todo'],
     ['in a mesocycle with its own slots', '2024-09-10', 'otoño/otoño ambos/otoño/puente'],
-    ['in two, one with the general slots', '2024-10-29', 'todo otoño/otoño ambos/otoño/puente'],
+    ['in two mesocycles, one with the general slots', '2024-10-29', 'todo otoño/otoño ambos/otoño/puente'],
     ['in a mesocycle without slots', '2025-02-10', ''],
     ['on a day off', '2024-12-25', ''],
     ['before the season', '2024-06-30', ''],
-    ['after it', '2025-07-01', ''],
+    ['after the season', '2025-07-01', ''],
   ])('%s', (_, date, expected) => expect(fields(slotsOnDate(planned, date))).toBe(expected))
 
   test('each slot has its index in the team; only `slotsOnDate` leaves out days off', () => {

@@ -17,7 +17,7 @@ import { type TimeSide, withTime } from './times.ts'
  * mesocycles belong to them alone. Functions that change a team write into the given object: pass a copy.
  */
 
-/** A slot that applies, with its index among the team's slots: the calendar knows slots by it. */
+/** A slot that applies on a date, with its index among all slots of the team, by which the calendar identifies it. */
 export type SlotOnDate = TimetableSlot & { _j: number }
 
 type SeasonTeam = Season & { readonly off?: readonly string[] }
@@ -28,7 +28,7 @@ export function slotsOnDate(team: SeasonTeam | undefined, date: string): SlotOnD
   return team?.off?.includes(date) ? [] : seasonSlotsOn(team, date)
 }
 
-/** The same without a look at the days off. */
+/** Like `slotsOnDate`, but days off have their slots, too. */
 export function seasonSlotsOn(team: Season | undefined, date: string): SlotOnDate[] {
   if (!team || clampDate(team, date) !== date) return []
   const cycles = mesocyclesAt(team, date)
@@ -52,7 +52,7 @@ export function slotsToday(team: Season): SlotOnDate[] {
   return seasonSlotsOn(team, seasonToday(team))
 }
 
-/** What keeps a team from being accepted, or an empty text. */
+/** Why a team can't be saved as it is, or an empty text. */
 export function validateTeam(team: Season & { readonly n: string }): string {
   const { ta, tb, s, ms } = team
   if (!team.n.trim()) return 'Escribe el nombre del equipo.'
@@ -103,7 +103,7 @@ function newMesocycleId(): string {
   return newId('m')
 }
 
-/** Without name and dates yet; it takes the next colour and uses the whole season's slots. */
+/** The new mesocycle has no name and dates yet. It gets the next colour and uses the whole season's slots. */
 export function newMesocycle({ ms }: Season): Mesocycle {
   const c = mesocycleColors[ms.length % mesocycleColors.length]!
   return { id: newMesocycleId(), n: '', a: '', b: '', c, gen: true }
@@ -121,7 +121,7 @@ export function setSlotTime(team: DraftTeam, slot: TimetableSlot, side: TimeSide
 
 /**
  * Gives a mesocycle its own copies of the whole season's slots, and returns the copy of each slot.
- * Changes nothing, and returns nothing, when the team would have more slots than are kept.
+ * Changes nothing, and returns nothing, if the team would have more than `MAX_SLOTS`.
  */
 export function ownSlotsFromSeason(
   team: Season,
@@ -157,7 +157,7 @@ function copySlot(slot: TimetableSlot, m: string[]): TimetableSlot {
   return { ...slot, d: [...slot.d], m }
 }
 
-/** A season without a date is open on that side. */
+/** The day of the season that is nearest to `date`. A season without a start or an end is open on that side. */
 export function clampDate({ ta, tb }: Season, date: string): string {
   if (ta && date < ta) return ta
   return tb && date > tb ? tb : date

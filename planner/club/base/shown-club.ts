@@ -8,7 +8,7 @@ import { clubScreen } from './club-screen.ts'
 import { clubDoc, clubIdentity, clubInfo, clubSession, ownClubDoc } from './club-store.ts'
 import { seasonArchive } from './season-archive.ts'
 
-/** The draft while the club is being edited. */
+/** The club as the screens show it: its draft while it is being edited, else what is stored. */
 export function shownClubIdentity(): ClubIdentity | null {
   return clubDraft() ?? clubIdentity()
 }

@@ -6,7 +6,7 @@ import { rememberClubCard } from './club-card.ts'
 import { clubScreen } from './club-screen.ts'
 import { adoptClub, clubCloud, clubDoc } from './club-store.ts'
 
-/** Stores the club given at sign-up, if it has a crest. A name alone isn't stored: the set-up fills it in again. */
+/** Stores the club given at sign-up if it has a crest. A name alone isn't stored: the club's set-up begins with it. */
 export async function saveSignupClub(
   uid: string,
   given: SignupClub & { readonly c2?: string },

@@ -2,7 +2,7 @@
 
 export interface TeamCardRequest {
   readonly name: string
-  /** With the dialog for a new season. */
+  /** Whether the card opens with the dialog for a new season. */
   readonly newSeason: boolean
 }
 
@@ -16,7 +16,7 @@ export function requestSeasonDialog(name: string): void {
   request = { name, newSeason: true }
 }
 
-/** A request is answered once. */
+/** Returns the request and forgets it, so that the card opens only once. */
 export function takeTeamCardRequest(): TeamCardRequest | undefined {
   const taken = request
   request = undefined

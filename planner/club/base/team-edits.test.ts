@@ -39,7 +39,7 @@ describe('moving a boundary', () => {
     ['ms', 'b', '2025-08-31', 'A', 'El final no puede ser anterior al inicio del mesociclo.'],
     ['ms', 'b', '2026-07-01', 'A', 'Esa fecha queda fuera de la temporada (01/07 – 30/06).'],
     ['ms', 'b', '2026-01-01', 'Z', 'No se encontró el mesociclo.'],
-  ])('k "%s", w "%s" to %s (id "%s"): "%s"', async (k, w, date, id, er) => {
+  ])('season or mesocycle "%s", start or end "%s", to %s, id "%s": "%s"', async (k, w, date, id, er) => {
     const before = allTeams()
     const plan = move(k, w, date, id)
     expect(plan.er).toBe(er)
@@ -48,7 +48,7 @@ describe('moving a boundary', () => {
     expect(allTeams() === before).toBe(!!er)
   })
 
-  test('cuts and deletes mesocycles, on the team as it is once the user agrees', async () => {
+  test('shortens and deletes mesocycles, and keeps what changed in the team before the user agreed', async () => {
     const plan = move('t', 'b', '2025-11-30')
     expect(plan).toMatchObject({ short: ['A'], del: ['B'] })
     await toggleDayOff('Juvenil', '2025-10-13')

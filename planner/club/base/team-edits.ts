@@ -16,8 +16,8 @@ import { replaceSeason } from './season-change.ts'
 import { clampDate, deleteMesocycle, mesocycleName, newMesocycle } from './season-rules.ts'
 
 /**
- * What the calendar changes of a team, known by its exact name. A change shows at once; its promise settles when it is
- * stored, with an empty text or the reason why it was not.
+ * The changes that coaches make to a team in the calendar, which identifies it by its exact name. A change shows at once.
+ * Its promise settles when it is stored, with an empty text, or with the reason why it wasn't.
  */
 
 const NO_TEAM = 'No se encontró el equipo.'
@@ -25,9 +25,9 @@ const NO_MESOCYCLE = 'No se encontró el mesociclo.'
 const NO_NAME = 'Escribe el nombre del mesociclo.'
 const END_BEFORE_START = 'El final no puede ser anterior al inicio del mesociclo.'
 
-/** Saves what `change` does to a copy of the team, unless it returns why not. */
+/** Saves what `change` does to a copy of the team, unless `change` returns a reason why that isn't possible. */
 export async function changeTeam(name: string, change: (team: Team) => string | undefined): Promise<string> {
-  // Hidden teams too: a team that is missing from the saved list is deleted.
+  // The list must include hidden teams: saving it deletes those that are missing.
   const teams = structuredClone(allTeams())
   const team = teams.find(({ n }) => n === name)
   if (!team) return NO_TEAM
@@ -36,7 +36,7 @@ export async function changeTeam(name: string, change: (team: Team) => string | 
 
 export interface BoundaryMoveTarget {
   readonly team: string
-  /** The season or a mesocycle, its start or its end. */
+  /** Which date moves: the season's or a mesocycle's (`k`), its start or its end (`w`). */
   readonly k: 't' | 'ms'
   readonly w: 'a' | 'b'
   readonly id?: string
@@ -51,7 +51,7 @@ interface MoveEffects {
 }
 
 export interface BoundaryMovePlan extends MoveEffects {
-  /** Makes the move on the team as it is by then. */
+  /** Makes the move, on the team's current data: they may have changed since the plan was made. */
   run(): Promise<string>
 }
 

@@ -8,7 +8,7 @@ import { seasonArchive } from './season-archive.ts'
 
 const TREE = 'data/users/u1/a_u1_plan'
 
-/** For tests: the administrator at work on these teams, over a cloud in memory. Those with `of` are the club's. */
+/** For tests: loads these teams as their administrator, from a cloud in memory. Those with `of` are also the club's. */
 export async function openTestClub(teams: readonly { id?: string; of?: string }[], archive: object = {}) {
   const server = new MemoryServer()
   const told: string[] = []
@@ -38,7 +38,7 @@ export async function openTestClub(teams: readonly { id?: string; of?: string }[
     told,
     /** Replaces a document, as another device would. */
     writeElsewhere: (name: string, document: Record<string, unknown>) => server.write(path(name), document),
-    /** Until what it returns is called, the document can't be read or changed. */
+    /** Makes every read and write of the document fail, until the returned function is called. */
     breakDown: (name: string) => server.rule({ path: path(name), refuse: 'permission-denied' }),
     slowDown: (name: string) => server.rule({ path: path(name), only: 'read', delay: 50 }),
     /** The names of the documents that this device has written, in order. */

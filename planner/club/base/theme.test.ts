@@ -4,12 +4,12 @@ import { themeOf } from './theme.ts'
 
 const BLUE = { logo: 'data:image/png;base64,AA', c1: '#0B5FA5', c2: '#FFFFFF' }
 
-test('a club without a crest or a colour leaves the app its own look', () => {
+test('the app keeps its own look for a club without a crest or a valid colour', () => {
   for (const club of [null, { ...BLUE, logo: '' }, { ...BLUE, c1: 'blue' }])
     expect(themeOf(club, 'light').size).toBe(0)
 })
 
-test('the accent is the club’s very colour, and the surfaces lean towards it', () => {
+test('the accent is exactly the club’s colour, and the surfaces are tinted with it', () => {
   const light = themeOf(BLUE, 'light')
   expect(Object.fromEntries(light)).toMatchObject({
     ...{ '--ko': '#0B5FA5', '--accent': '#0B5FA5', '--accent-ink': '#FFFFFF', '--main': '#0B5FA5' },
@@ -23,7 +23,7 @@ test('the accent is the club’s very colour, and the surfaces lean towards it',
 test.each([
   ['light', '#FFFFFF'],
   ['dark', '#141414'],
-] as const)('any club can be read in the %s scheme', (scheme, page) => {
+] as const)('any club colour has enough contrast in the %s scheme', (scheme, page) => {
   for (const c1 of ['#FFFFFF', '#000000', '#F9E300', '#C8102E', '#0B1F5A', '#7FC8F8']) {
     const theme = themeOf({ ...BLUE, c1, c2: c1 }, scheme)
     expect(contrastRatio(theme.get('--accent')!, page)).toBeGreaterThanOrEqual(3)

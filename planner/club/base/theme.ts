@@ -57,7 +57,7 @@ export function themeOf(
 
 let themed: ThemedClub | null | undefined
 
-/** Gives the page the club's colours, or its own back; they follow the change between light and dark. */
+/** Gives the page the club's colours or, without a club or a crest, the app's own. */
 export function applyClubTheme(club: ThemedClub | null | undefined): void {
   const next = club && { logo: club.logo, c1: club.c1, c2: club.c2 }
   if (next?.logo === themed?.logo && next?.c1 === themed?.c1 && next?.c2 === themed?.c2) return
@@ -65,13 +65,13 @@ export function applyClubTheme(club: ThemedClub | null | undefined): void {
   paint()
 }
 
-/** The person's choice, else the device's. */
+/** Whether the coach has chosen the dark scheme or, if he has chosen none, the device uses it. */
 function isDarkScheme(): boolean {
   const { theme } = document.documentElement.dataset
   return theme === 'dark' || (theme !== 'light' && deviceScheme().matches)
 }
 
-/** To be called once, when the page is there. */
+/** Adapts the colours whenever the page changes between light and dark. To be called once, as the app starts. */
 export function watchColourScheme(): void {
   deviceScheme().addEventListener('change', paint)
   new MutationObserver(paint).observe(document.documentElement, { attributeFilter: ['data-theme'] })

@@ -28,7 +28,7 @@ interface TimeFieldsProps extends Times {
   input: (side: TimeSide) => ComponentProps<'input'>
   /** A time was picked from the list, or proposed for an empty field. */
   onTime: (side: TimeSide, time: string) => void
-  /** A duration was chosen, which ends at this time. */
+  /** A duration was chosen: the session now ends at `time`. */
   onEnd: (time: string) => void
   onError: (message: string) => void
   /** One more field of the row. */
@@ -42,7 +42,7 @@ export function TimeFields({ input, onTime, onEnd, onError, children, ...times }
   const close = () => setListed(undefined)
   useBackStep(!!listed, close)
 
-  // On the click, not on the press: the list takes room, and what is pressed must stay in place until released.
+  // Closes the list on a click elsewhere, not on the press before it: that would move what is being pressed.
   useEffect(() => {
     if (!listed) return
     const click = (event: Event) => {

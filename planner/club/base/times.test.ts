@@ -12,7 +12,7 @@ test.each([
   ['19:', '19', '19:00'],
   ['24', '24', undefined],
   ['1860', '18:60', undefined],
-])('%s shows as "%s" and means %s', (keys, shown, time) => {
+])('typing "%s" shows "%s" and means %s', (keys, shown, time) => {
   expect(timeBeingTyped(keys)).toBe(shown)
   expect(typedTime(shown)).toBe(time)
 })

@@ -41,14 +41,14 @@ export function timeAfter(start: string, minutes: number): string {
   return minutesToHhmm(minutesOf(start)! + minutes)
 }
 
-/** With one side changed; a new start keeps the length. */
+/** The `times` with one side changed. A new start also moves the end, so that the length stays. */
 export function withTime(times: Times, side: TimeSide, time: string): Times {
   if (side === 'b') return { a: times.a, b: time }
   const duration = durationOf(times)
   return { a: time, b: time && duration ? timeAfter(time, duration) : times.b }
 }
 
-/** What an empty field is given when its list opens. */
+/** The time that an empty field gets when its list of times opens. */
 export function proposedTime({ a }: Times, side: TimeSide): string {
   return side === 'a' ? DEFAULT_START : timeAfter(isTime(a) ? a : DEFAULT_START, DEFAULT_DURATION)
 }

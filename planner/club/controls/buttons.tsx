@@ -3,7 +3,7 @@ import './buttons.css'
 import { goOnFrom } from '../../shell/base/lost-focus.ts'
 import { Icon, type IconKey } from '../../shell/pictures/icons.tsx'
 
-/** A quiet action that reads as a link. */
+/** A button for a minor action, which looks like a link. */
 export function LinkButton(props: Omit<ComponentProps<'button'>, 'className'>) {
   return <button type="button" {...props} className="club-link" />
 }
@@ -35,7 +35,7 @@ interface RemoveButtonProps {
   onRemove: () => void
 }
 
-/** Removes the row that it stands in. The focus leaves the button first: the next key press could remove another row. */
+/** Removes the row that it is in. Moves the focus away first: otherwise the next key press could remove another row. */
 export function RemoveButton({ label, title = label, onRemove }: RemoveButtonProps) {
   return (
     <IconButton

@@ -12,11 +12,11 @@ import { Swatches } from './swatches.tsx'
 
 interface ColourPickerProps {
   title: string
-  /** The colour before. */
+  /** The colour that is to be changed. */
   orig: string
   /** The crest's colours. */
   pal: readonly string[]
-  /** Gets the chosen colour as #RRGGBB, or nothing. */
+  /** Gets the chosen colour as #RRGGBB, or nothing if the coach cancels. */
   onClose: (colour?: string) => void
 }
 
@@ -133,7 +133,7 @@ function Slider({
 
 const CHANNELS = ['Rojo', 'Verde', 'Azul'] as const
 
-/** What is typed changes the colour once it is a valid one, and is dropped when the field loses the focus. */
+/** A typed code changes the colour as soon as it is valid. A field that loses the focus shows the present colour again. */
 function CodeFields({ colour, onColour }: { colour: string; onColour: (text: string) => void }) {
   const [typed, setTyped] = useState<{ hex?: string; rgb?: readonly string[] }>({})
   const rgb = typed.rgb ?? rgbOfHex(colour).map(String)

@@ -13,7 +13,7 @@ test.each([
   expect(sliderValueAfter(slider, value, { key, shiftKey })).toBe(expected)
 })
 
-test('white keeps the hue of before, a colour brings its own', () => {
+test('a colour brings its own hue; white, which has none, keeps the previous one', () => {
   expect(hsvOf([255, 255, 255], 210)).toEqual({ h: 210, s: 0, v: 100 })
   expect(hsvOf([0, 255, 0], 210).h).toBe(120)
 })

@@ -10,7 +10,7 @@ export interface Hsv {
   readonly v: number
 }
 
-/** A full turn would be red again, and the thumb would jump to the start. */
+/** The hue slider ends just before a full turn, which would be red again and make the thumb jump to the start. */
 const LAST_HUE = 359.99
 const MOST_SWATCHES = 8
 
@@ -18,7 +18,7 @@ export const sliderMax = (slider: keyof Hsv): number => (slider === 'h' ? 360 : 
 
 export const hexOf = ({ h, s, v }: Hsv): string => rgbToHex(...hsvToRgb(h, s, v))
 
-/** Grey, white and black have no hue: the one before stays. */
+/** Grey, white and black have no hue of their own: they get `hueBefore`. */
 export function hsvOf(channels: Channels, hueBefore = 0): Hsv {
   const [h, s, v] = rgbToHsv(...channels)
   return { h: s > 0.5 && v > 0.5 ? h : hueBefore, s, v }
@@ -36,7 +36,7 @@ const DIRECTIONS: Readonly<Record<string, number>> = {
   ArrowDown: -1,
 }
 
-/** Nothing for a key that doesn't move a slider. */
+/** The slider's value after a key press; `undefined` for keys that don't move it. */
 export function sliderValueAfter(
   slider: keyof Hsv,
   value: number,

@@ -4,8 +4,8 @@ import { withoutChange } from './entries.ts'
 test.each([
   ['a renamed entry gets its name back', 'A X', 'B', 'A B'],
   ['a new entry is removed', 'A X', '', 'A'],
-  ['of two entries with the same name, only the one in that place changes', 'X X', 'B', 'X B'],
-  ['one that has moved is found by its name', 'X C', 'B', 'B C'],
+  ['of two entries with the same name, only the edited one changes', 'X X', 'B', 'X B'],
+  ['an entry that has moved is found by its name', 'X C', 'B', 'B C'],
   ['if the entry is gone, the others stay', 'A C', '', 'A C'],
 ])('undo: %s', (_, names, before, expected) => {
   const list = names.split(' ').map(n => ({ n }))

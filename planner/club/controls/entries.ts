@@ -4,7 +4,7 @@ export interface Entry {
   readonly n: string
 }
 
-/** What an accepted card did: `before` is absent for a new entry. */
+/** What changed when a card was accepted; `before` is absent for a new entry. */
 export interface EntryChange<T> {
   readonly position: number
   readonly before: T | undefined
@@ -21,7 +21,7 @@ export function placeOf(list: readonly Entry[], position: number, name: string):
   return list[position]?.n === name ? position : list.findIndex(({ n }) => n === name)
 }
 
-/** Takes a change back, wherever its entry has moved since; nothing changes when it is gone. */
+/** Takes a change back, wherever its entry has moved since. If the entry has been deleted, nothing changes. */
 export function withoutChange<T extends Entry>(
   list: readonly T[],
   { position, before, after }: EntryChange<T>,

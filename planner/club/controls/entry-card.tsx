@@ -10,7 +10,7 @@ import { type Entry, placeOf } from './entries.ts'
 interface EntryCardProps<T> {
   /** The entry when the card opens; a new one has no name. */
   opened: T
-  /** Label of the OK button, and what it says about a blank name. */
+  /** Label of the OK button, and the warning that it gives if the name is blank. */
   ok: string
   nameMissing: string
   /** Gets the entry when it has a name and was changed. */
@@ -18,8 +18,9 @@ interface EntryCardProps<T> {
 }
 
 /**
- * Returns the place of the entry whose card is open, and a function that opens a card or closes it. A place past the end is
- * a new entry's. Until something is changed in the card, it moves with its entry, or closes if another device removes that.
+ * Returns the place of the entry whose card is open, and a function that opens a card or closes it. The place after the last
+ * entry means a new one. Until something is changed in the card, it moves with its entry, and closes if another device
+ * deletes that.
  */
 export function useEditedPlace(list: readonly Entry[]) {
   const [edited, setEdited] = useState<{ place: number; name: string | undefined }>()
@@ -74,7 +75,7 @@ export function useEntryCard<T extends Entry>({ opened, ok, nameMissing, onClose
   }
 }
 
-/** While `open`, `closeOpenCard` calls `close`. */
+/** While `open` is true, `closeOpenCard` of `club-page-state.ts` calls `close`. */
 export function useCardCloser(open: boolean, close: () => void): void {
   const latest = useLatest(close)
   useEffect(() => {

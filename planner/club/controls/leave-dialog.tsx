@@ -6,11 +6,11 @@ import { draftStore, openClubDraft, setClubEditing } from '../base/club-draft.ts
 
 interface LeaveDialogProps {
   texto: string
-  /** Returns false, after telling why, when nothing was saved. */
+  /** Returns false if nothing was saved, after showing the reason. */
   save: () => Promise<boolean>
 }
 
-/** Asks what to do with the draft's changes while they hold back a change of view. */
+/** When the coach is leaving the page, asks what to do with the draft's unsaved changes. */
 export function LeaveDialog({ texto, save }: LeaveDialogProps) {
   const leaveGo = useStore(draftStore, state => state.editing?.leaveGo)
   const [saving, setSaving] = useState(false)

@@ -28,8 +28,8 @@ export function KitEditor({ opened, position, onClose }: KitEditorProps) {
   const change = (fields: Partial<Kit>) => setKit(shown => ({ ...shown, ...fields }))
   const isChanged = () => stableJson(kit) !== stableJson(opened)
   const accept = () => onClose(normalizeClubKit(kit))
-  // The editor knows its kit by its position: meanwhile the list must not change. If the page is rebuilt because the coach
-  // got other rights, the changes made so far are saved.
+  // The editor knows its kit by its position. As an open card, it keeps changes from other devices out of the list until it
+  // closes. If the page is rebuilt because the coach got other rights, the changes made so far are saved.
   useCardCloser(true, () => (isChanged() ? accept() : onClose()))
 
   const colourRow = (part: KitColour, label: string) => (

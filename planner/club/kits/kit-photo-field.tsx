@@ -69,7 +69,7 @@ export function KitPhotoField({ kit, onChange }: { kit: Kit; onChange: (fields: 
               </RadioButton>
             ))}
           </RadioGroup>
-          {/* biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard has the colour rows */}
+          {/* biome-ignore lint/a11y/useKeyWithClickEvents: with the keyboard, colours are chosen in their rows */}
           <img src={kit.img} alt="Imagen de la equipación" onClick={takeColour} />
         </>
       )}

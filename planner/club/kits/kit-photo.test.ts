@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { kitPoints, pointOnPhoto, squareAround } from './kit-photo.ts'
 
-test('clothes lie side by side in wide photos only', () => {
+test('clothes are looked for side by side in a wide photo, else one above the other', () => {
   expect(kitPoints({ width: 1000, height: 700 })[0]).toEqual(['c1', 0.2, 0.5])
   expect(kitPoints({ width: 900, height: 700 })[0]).toEqual(['c1', 0.5, 0.24])
 })

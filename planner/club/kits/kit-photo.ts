@@ -13,7 +13,7 @@ interface Size {
 const SAMPLE_SIDE = 300
 const LONGEST_PHOTO = 60_000
 
-/** A small copy to take colours from. It lies on white: as a JPEG, what is transparent would turn black. */
+/** A small copy of a photo, to store and to take colours from. Transparent parts become white: a JPEG shows them black. */
 export function kitSample(picture: Picture): HTMLCanvasElement {
   const sample = scaleToCanvas(picture, SAMPLE_SIDE)
   const pen = sample.getContext('2d')!
@@ -42,7 +42,7 @@ export function sampleColourAt(sample: HTMLCanvasElement, x: number, y: number):
   return rgbToHex(mean(0), mean(1), mean(2)).toLowerCase()
 }
 
-/** A small square around the point, moved where it would stand out of the photo. */
+/** A small square around the point; near the photo's edge it is moved inwards. */
 export function squareAround({ width, height }: Size, x: number, y: number) {
   const reach = Math.max(2, Math.round(Math.min(width, height) * 0.015))
   const start = (share: number, length: number) =>
@@ -55,7 +55,10 @@ export function sampleKitColours(sample: HTMLCanvasElement): Partial<Pick<Kit, K
   return Object.fromEntries(kitPoints(sample).map(([part, x, y]) => [part, sampleColourAt(sample, x, y)]))
 }
 
-/** Where a tap lies on a photo that is shown whole and centred in a box, as shares; nothing on the margins. */
+/**
+ * Turns a tap in the box into a point on the photo, as shares of its width and height. The photo is shown whole and centred
+ * in the box; a tap beside it gives `undefined`.
+ */
 export function pointOnPhoto(
   photo: Size,
   box: Size,

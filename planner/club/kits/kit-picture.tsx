@@ -1,7 +1,7 @@
 import { type ReactNode, useId } from 'react'
 import type { Kit } from '../../core/teams/team-model.ts'
 
-/** In a box 120 wide, from the left shoulder over the collar and round. */
+/** These outlines and the patterns lie in a box 120 wide. */
 const SHIRT_PATH = 'M30 8 45 4Q60 14 75 4L90 8 112 30 98 46 88 38V100H32V38L22 46 8 30Z'
 const SHORTS_PATH = 'M34 106H86L90 160H64L60 130 56 160H30Z'
 const SOCKS_PATH = 'M34 168H54L52 236H34ZM66 168H86V236H68Z'

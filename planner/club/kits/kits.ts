@@ -1,7 +1,7 @@
 import { type Kit, normalizeKit, teamColors } from '../../core/teams/team-model.ts'
 import { shownClubIdentity } from '../base/shown-club.ts'
 
-/** Names of a team's kits by their place, where people gave none. */
+/** Default names of a team's kits, by position. */
 const KIT_NAMES = ['Principal', 'Secundaria', 'Tercera', 'Cuarta', 'Quinta'] as const
 
 /** More may be stored, but no more can be added. */
@@ -15,7 +15,7 @@ export const KIT_COLOUR_LABELS = {
   so: 'Color de las medias',
 } as const satisfies Partial<Record<keyof Kit, string>>
 
-/** A kit without colours of its own has the club's shirt. */
+/** A kit without colours of its own gets a shirt in the club's colour. */
 export function normalizeClubKit(kit: unknown): Kit {
   return normalizeKit(kit, shownClubIdentity()?.c1 || teamColors[0])
 }

@@ -4,7 +4,7 @@ export const PART_WORDS = {
   ct: { noun: 'cuerpo técnico', article: 'el', withArticle: 'el cuerpo técnico' },
 } as const
 
-/** «Juvenil», or 3 equipos. */
+/** One team by its name («Juvenil»), several by their number (3 equipos). */
 export function teamsInWords(teams: readonly { readonly n: string }[]): string {
   return teams.length === 1 ? `«${teams[0]!.n}»` : `${teams.length} equipos`
 }

@@ -11,7 +11,7 @@ test.each([
   [{ r: 'Delegado' }, false],
   [{ r: 'Utillero' }, true],
   [{ r: '' }, false],
-])('%j is a role of one’s own: %s', (member, isCustom) => expect(isCustomRole(member)).toBe(isCustom))
+])('%j has a role that was typed: %s', (member, isCustom) => expect(isCustomRole(member)).toBe(isCustom))
 
 test('links carry the number or the address and nothing else', () => {
   expect(phoneLink('+34 600 12 34 56')).toBe('tel:+34600123456')

@@ -19,7 +19,7 @@ export function initialsOf(name: string): string {
   return letters.filter(Boolean).join('').toUpperCase() || '?'
 }
 
-/** A role that people wrote themselves. */
+/** Whether the role was typed, not chosen from `STAFF_ROLES`. */
 export function isCustomRole({ r }: { readonly r: string }): boolean {
   return r !== '' && !STAFF_ROLES.some(role => role === r)
 }
@@ -28,7 +28,7 @@ export function phoneLink(phone: string): string {
   return `tel:${phone.replace(/[^\d+]/g, '')}`
 }
 
-/** Encoded, or an address could bring recipients and a text of its own ("?bcc="). */
+/** The address is encoded: otherwise it could add recipients and a text to the e-mail ("?bcc="). */
 export function mailLink(address: string): string {
   return `mailto:${encodeURIComponent(address.trim()).replace('%40', '@')}`
 }

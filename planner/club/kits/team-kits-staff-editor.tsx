@@ -127,7 +127,7 @@ function TeamTabs({ label, teams, selected, picks, onPress }: TeamTabsProps) {
   )
 }
 
-/** Older clubs share one staff; here each team has its own, so each gets a copy. */
+/** In earlier versions of the app, a club's teams could share one staff. Now each has its own, so each gets a copy. */
 function useUnsharedStaff(part: KitsPart): void {
   const isShared = useTeamStore(() => part === 'ct' && editsClubTeams() && sharedKitsFlags().ct)
   useEffect(() => {

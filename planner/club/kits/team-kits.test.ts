@@ -56,7 +56,7 @@ test('a change that cannot be saved is reported, prevents copying the list, and 
   await changeTeamList('ct', 't0', () => [person('Eva')])
   await sharePart('ct', true, 't0')
   const editor = await showStaff('t0')
-  // To end the sharing every team has to be read.
+  // A change for one team ends the sharing. For that, every team's list has to be read.
   const mend = club.breakDown('eqx_t1')
   editor.add('Jon')
   expect(await copyToTeams('ct', 't0', ['t1'])).toBe(OFFLINE_NO_DATA_MSG)
@@ -67,7 +67,7 @@ test('a change that cannot be saved is reported, prevents copying the list, and 
   expect([await storedStaff('t0'), await storedStaff('t1')]).toEqual([['Eva', 'Jon'], ['Eva']])
 })
 
-test('what is finished is saved at once, and what is typed when the typing pauses', async () => {
+test('a change is saved at once; while the coach is typing, only when he pauses', async () => {
   const editor = await showStaff('t0')
   editor.add('Eva')
   await expect.poll(() => storedStaff('t0'), { timeout: 300 }).toEqual(['Eva'])
@@ -107,14 +107,14 @@ test('the shown list takes over a change that is made outside its editor', async
 test.each([
   ['an edit', () => changeTeamList('kits', 't0', () => [defaultKit()])],
   ['a copy', () => copyToTeams('kits', 't1', ['t0'])],
-])('%s of the kits leaves the staff that another device has stored meanwhile', async (_, change) => {
+])('%s of the kits keeps the staff that another device has stored meanwhile', async (_, change) => {
   await showStaff('t0')
   club.writeElsewhere('eqx_t0', { v: 1, t: 2, ct: [person('Eva')] })
   expect(await change()).toBe('')
   expect(await storedStaff('t0')).toEqual(['Eva'])
 })
 
-test('a person added on another device stays when one is added here, and then shows here, too', async () => {
+test('adding a person keeps the one that another device has added, and then both are shown', async () => {
   const editor = await showStaff('t0')
   editor.add('Eva')
   await editor.flush()

@@ -49,12 +49,12 @@ const inTurn = (change: () => Promise<string>) => queue(() => refusalOf(change))
 /** The editors on screen. */
 const shownEditors = new Set<{ flush(): Promise<string>; load(): Promise<void> }>()
 
-/** Holds one part of one team while it is edited, and saves each change: at once, or when the typing pauses. */
+/** Holds a team's kits or its staff while they are edited, and saves each change: at once, or when the typing pauses. */
 export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
   const { tree } = getTeamStore()
   const state = createStore<{ list?: KitsAndStaff[P]; failure: string }>(() => ({ failure: '' }))
   let unsaved: KitsAndStaff[P] | undefined
-  /** The list that `unsaved` was made of. */
+  /** The list as last read or saved. Only what `unsaved` changes in it is written. */
   let seen: KitsAndStaff[P] | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   let release = () => {}
@@ -139,7 +139,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
       // `load` changes nothing while a card is open, so it runs again when the card closes.
       clubPageState.subscribe((now, before) => before.closeCard && !now.closeCard && void load()),
     ]
-    // The list as remembered shows at once, then the newest one.
+    // A list that was read before shows at once, then the newest one from the cloud.
     void load().then(refresh).then(follow)
     return () => {
       shownEditors.delete(editor)
@@ -204,7 +204,7 @@ async function afterFlush(then: () => Promise<string>): Promise<string> {
   return failures.find(Boolean) ?? then()
 }
 
-/** `tree` is the one that was open when the change was made. If another profile is open by now, nothing is saved. */
+/** `tree` is the one that was open when the change was made. If another profile has been opened since, nothing is saved. */
 function storeChange<P extends KitsPart>(
   part: P,
   teamId: string,

@@ -28,7 +28,7 @@ export function StaffPanel({ team }: { team: KitsTeam }) {
   )
 }
 
-/** Takes back a change, and shows the team's staff: the button may be pressed on another tab or page. */
+/** Takes back a change, and shows the team's staff: "undo" may be pressed on another tab or page. */
 async function undo(team: KitsTeam, change: EntryChange<StaffMember>): Promise<string> {
   closeOpenCard()
   const failure = await changeTeamList('ct', team.id, staff => withoutChange(staff, change))

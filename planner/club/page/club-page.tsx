@@ -29,7 +29,7 @@ const TABS = [
 ] as const
 const TAB_IDS = TABS.map(([id]) => id)
 
-/** The club's settings. Guests never get here; a coach without club rights only reads the first two tabs. */
+/** The club's settings. Guests never get here; a coach without club rights can't change anything in the first two tabs. */
 export function ClubPage() {
   const { prof, go } = useApp()
   useClubStore()

@@ -119,14 +119,14 @@ function useSteps() {
     `${at} ${backs}`,
   )
 
-  // A team's card links to its kits and staff.
+  // The links to kits and staff in a team's card lead to the step that has them.
   const wanted = useStore(teamJumpRequest, ({ request }) => request)
   const latest = useLatest(goTo)
   useEffect(() => {
     if (wanted) void latest.current(CLUB_SETUP_STEPS.findIndex(({ k }) => k === wanted.what))
   }, [wanted, latest])
 
-  // `ir` would open the club's page for an undo. Without it, the undo runs here.
+  // Undoing a change calls `ir`, if there is one, to open the club's page first. The set-up needs no other page.
   useEffect(() => {
     clubPageState.setState({ shown: true, ir: undefined })
     return () => clubPageState.setState({ shown: false })

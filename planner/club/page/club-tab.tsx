@@ -11,11 +11,11 @@ import { VenueTab } from './venue-tab.tsx'
 interface ClubTabContentProps {
   tab: ClubTab
   draft: Readonly<ClubDraft>
-  /** Within the club's set-up. */
+  /** Whether the tab is shown as a step of the club's set-up. */
   alta?: boolean
 }
 
-/** What a tab of the club's page shows. Each step of the set-up shows one, too. */
+/** The content of a tab of the club's page. The steps of the club's set-up show the same tabs. */
 export function ClubTabContent({ tab, draft, alta }: ClubTabContentProps) {
   const canEdit = hasClubRights(useApp().prof)
   if (tab === 'org') return <CoachTeamsSection />

@@ -10,10 +10,10 @@ interface InfoFieldProps extends Omit<ComponentProps<typeof TextField>, 'value' 
   onTyped?: (text: string) => void
 }
 
-/** Typing in one of these drops the position, which belongs to the address that it was picked with. */
+/** The parts of the address. Typing in one deletes the map position (`el`), which belongs to the address picked before. */
 const ADDRESS_KEYS: readonly ClubInfoKey[] = ['ed', 'ec', 'ep']
 
-/** One text of the draft's info. */
+/** A field for one of the texts in the edited club's info. */
 export function InfoField({ k, format, onTyped, ...field }: InfoFieldProps) {
   const value = useDraftInfo()[k] ?? ''
   function type(typed: string) {

@@ -7,7 +7,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test('each address is looked up once, even if that fails, and a second after the one before', async () => {
+test('each address is looked up once, even if that fails, one second after the previous one', async () => {
   const answers = [
     Response.json([{ lat: '43.2', lon: '-2.9' }]),
     Response.json([]),

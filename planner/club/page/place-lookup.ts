@@ -43,7 +43,7 @@ export function openMapSearch(place: string): void {
   if (place.trim()) window.open(settings.mapSearch + encodeURIComponent(place.trim()), '_blank', 'noopener')
 }
 
-/** A plain request, which has the Referer: the OpenStreetMap servers refuse one without it. */
+/** Sends a plain request, which includes the Referer: the OpenStreetMap servers refuse requests without it. */
 async function getJson(address: string): Promise<unknown> {
   const response = await fetch(address, { signal: AbortSignal.timeout(TIME_LIMIT_MS) })
   if (!response.ok) throw new Error(`The service answered ${response.status}.`)

@@ -3,7 +3,7 @@ import { firstPosition, mapFrameAddress, parsePosition, suggestionsOf, venueQuer
 
 const place = (properties: object) => ({ geometry: { coordinates: [-2.9494, 43.2641] }, properties })
 
-test('a road or town is no named place; duplicates and places without a position are left out', () => {
+test('a road or town gives no place name; duplicates and places without a position are left out', () => {
   const ground = {
     name: 'La Vega',
     street: 'Calle Mayor',

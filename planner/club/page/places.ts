@@ -2,7 +2,7 @@ import { settings } from '../../../common/settings.ts'
 import { listOf, recordOf, textOf } from '../../core/base/stored.ts'
 import type { ClubInfo } from '../../core/teams/club-sections.ts'
 
-/** Positions, and what the map services are asked and answer. */
+/** Positions, the requests to the map services, and their answers. */
 
 export interface Position {
   readonly lat: number
@@ -33,7 +33,7 @@ export function joinFilled(parts: readonly (string | false | undefined)[], separ
     .join(separator)
 }
 
-/** The text that locates the stadium. */
+/** The text by which maps find the stadium: its position (`el`) or, without that, its address. */
 export function venueQuery({ el, ed, ec, ep }: Pick<ClubInfo, 'el' | 'ed' | 'ec' | 'ep'>): string {
   return el || joinFilled([ed, ec, ep], ', ')
 }
@@ -60,7 +60,7 @@ export function firstPosition(answer: unknown): Position | undefined {
   return positionOf(lat, lon)
 }
 
-/** Of places that read the same, the first stays. */
+/** The places in the search service's answer. Of several with the same text, only the first is kept. */
 export function suggestionsOf(answer: unknown): AddressSuggestion[] {
   const all = listOf(recordOf(answer).features).flatMap(feature => suggestionOf(feature) ?? [])
   return all.filter(({ t }, i) => all.findIndex(other => other.t === t) === i).slice(0, SUGGESTIONS_SHOWN)

@@ -32,7 +32,7 @@ export function isEmptyStep(step: ClubTab, { logo, name, info }: Readonly<ClubDr
   return !info.eq?.some(team => !team.hid)
 }
 
-/** What was given at sign-up fills what the club lacks. */
+/** Fills in what the club still lacks, from what the coach entered at sign-up. */
 export function takeSignupClub({ name, logo, c1 }: SignupClub): void {
   updateClubDraft(draft => {
     draft.name ||= name
@@ -41,7 +41,7 @@ export function takeSignupClub({ name, logo, c1 }: SignupClub): void {
   })
 }
 
-/** Saves what a step has changed. Returns false, after telling why, when it can't be left. */
+/** Saves what was changed in the step. If the step can't be left, it shows why and returns false. */
 export async function settleStep(): Promise<boolean> {
   closeOpenCard()
   if (clubDraftInfo().eq?.some(team => team.ed)) {

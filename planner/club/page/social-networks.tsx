@@ -55,7 +55,7 @@ function add(key: NetworkKey): void {
   focusLast(`.social-network [name=${key}]`)
 }
 
-/** Marks a network as chosen: one that shows only for its value would vanish with the last letter. */
+/** Marks a network as chosen. Otherwise its field would vanish when its last letter is deleted. */
 function keepShown(key: NetworkKey): void {
   updateDraftInfo(info => {
     info.sc = [...new Set(info.sc).add(key)]

@@ -26,7 +26,7 @@ function saveWhenSettled(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined
   const restart = () => {
     clearTimeout(timer)
-    // Later: if the next field has the focus by then, the user is still typing.
+    // Waits until the focus has moved: if another field has it then, the user is still typing.
     timer = setTimeout(() => isBeingEdited() || autosaveClub())
   }
   const subscriptions = [draftStore, clubDoc, clubPageState].map(store => store.subscribe(restart))

@@ -9,7 +9,7 @@ export function Note({ children }: { children: ReactNode }) {
   return <p className="team-note">{children}</p>
 }
 
-/** Warns without keeping the user from saving; nothing without a text. */
+/** A warning that doesn't keep the user from saving. Without a text, nothing is shown. */
 export function Warning({ children }: { children: ReactNode }) {
   if (!children) return null
   return (

@@ -20,7 +20,7 @@ interface DateRangeFieldsProps {
   onChange: (a: string, b: string) => void
 }
 
-/** A first and a last day; either opens the date picker on the range. */
+/** Two buttons that show the first and the last day of a range. Either opens the date picker for the range. */
 export function DateRangeFields({ labels, min, max, onChange, ...range }: DateRangeFieldsProps) {
   const [picker, setPicker] = useState<{ step: 0 | 1 | 2; single: Side | undefined }>()
 

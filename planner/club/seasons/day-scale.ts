@@ -4,7 +4,7 @@ import { addMonthsToDay, dayNumber, dayToIso, MIN_SEASON_DAYS } from '../../core
 
 /** The geometry of the season's slider and timeline: days as numbers, places as percentages of a track. */
 
-/** Both days belong to it. */
+/** A range of days, including `first` and `last`. */
 export interface DayRange {
   readonly first: number
   readonly last: number
@@ -24,7 +24,7 @@ export function holdsDay({ first, last }: DayRange, day: number): boolean {
   return first <= day && day <= last
 }
 
-/** Where a day begins. */
+/** Where on the track a day begins, in per cent. */
 export function placeOf(track: DayRange, day: number): number {
   return clamp(((day - track.first) / dayCount(track)) * 100, 0, 100)
 }

@@ -10,12 +10,12 @@ const ARROWS_HINT = 'Muévelo con las flechas ← → (con Mayúsculas, de seman
 
 interface ScaleProps extends DayRange {
   cellsOf: (track: DayRange) => Cell[]
-  /** A narrower cell, in percent, has no room for its label. */
+  /** The width, in percent of the track, that a cell must exceed to have room for its label. */
   least: number
   today?: number
 }
 
-/** The months or years over a track; they stand still during a drag. */
+/** The months or years above a track. A drag doesn't change them, hence `memo`. */
 export const Scale = memo(function Scale({ cellsOf, least, today, ...track }: ScaleProps) {
   const cells = cellsOf(track)
   return (

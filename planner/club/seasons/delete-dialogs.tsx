@@ -77,7 +77,7 @@ export function DeleteArchivedSeasonDialog({
 
 interface ChoicesProps extends Pick<DeleteDialogProps, 'onConfirm'> {
   folder: FolderSummary | undefined
-  /** The one button when there is nothing to choose. */
+  /** The text of the only button, when there is nothing to choose. */
   plain: string
 }
 

@@ -46,7 +46,7 @@ export function MesocycleForm({
 }: MesocycleFormProps) {
   const listed = listedTeam(team)
   const [baseline, setBaseline] = useState({ listed, cycle, slots: team.s })
-  // Until something is changed here, the team takes over what other devices save. The form then compares with that.
+  // Until something is changed here, the team takes over what other devices save. The baseline has to follow.
   if (baseline.listed !== listed) setBaseline({ listed, cycle, slots: team.s })
   const [error, setError] = useState('')
   const isNew = !baseline.cycle.n

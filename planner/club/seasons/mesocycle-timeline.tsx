@@ -26,9 +26,9 @@ const LANE_HEIGHT = 52
 interface MesocycleTimelineProps {
   start: string
   end: string
-  /** Each with both dates. */
+  /** Mesocycles that have both a first and a last day. */
   cycles: readonly Mesocycle[]
-  /** The id of the one whose form is open. */
+  /** The id of the mesocycle whose form is open. */
   open: string | undefined
   onOpen: (id: string) => void
   onMove: (first: string, last: string) => void

@@ -63,7 +63,7 @@ test.each([
   ['2025-07-01', /^$/],
   ['2025-09-02', /^El mesociclo «A» queda fuera/],
   ['2025-10-02', /^Los mesociclos «A», «Sin nombre» quedan fuera/],
-])('what lies outside a season that begins on %s', (ta, note) => {
+])('the note about mesocycles outside a season that begins on %s', (ta, note) => {
   const ms = [cycle('A'), cycle('', '2025-10-01'), cycle('C', '', '')]
   expect(outsideNote(sampleTeam({ ta, ms }))).toMatch(note)
 })

@@ -71,7 +71,7 @@ export function overlapNotes({ ms }: Season): string[] {
   return notes.slice(0, MOST_OVERLAP_NOTES)
 }
 
-/** Tells of the mesocycles that reach beyond the season; empty when none does. */
+/** A note that names the mesocycles reaching beyond the season; empty if there are none. */
 export function outsideNote({ ta, tb, ms }: Season): string {
   const outside = ms.filter(cycle => hasDates(cycle) && (cycle.a < ta || cycle.b > tb))
   if (!outside.length) return ''

@@ -35,7 +35,7 @@ export function NewSeasonDialog({ team: shown, savedName, onCreate, onClose }: N
   const overlaps = first <= team.tb && seasonStartYear(label) > seasonStartYear(team.t)
 
   async function create() {
-    // Another device may have begun it meanwhile.
+    // Another device may have created the same season meanwhile.
     const failure = [shown, ...archivedSeasonsOf(savedName)].some(({ t }) => t === label)
       ? `Este equipo ya tiene la temporada ${label}. Elige otra.`
       : await onCreate(nextSeasonContent(team, label, mode))

@@ -35,11 +35,10 @@ interface SeasonsSectionProps extends TeamEditing {
   /** Whether the dialog for a new season shows. */
   starting: boolean
   onStarting: (starting: boolean) => void
-  /** Makes a season the team's current one; returns an empty text or why not. */
+  /** Makes a season the team's current one. Returns an empty text, or why that failed. */
   onSeason: (season: Season) => Promise<string>
 }
 
-/** A team's seasons, the current one among those archived, and the way to the next. */
 export function SeasonsSection({ team, edit, starting, onStarting, onSeason }: SeasonsSectionProps) {
   useClubStore()
   const [activating, setActivating] = useState<{ season: Season; current: string }>()
@@ -144,7 +143,7 @@ function ArchivedSeasonRow({ teamName, season, onActivate }: ArchivedSeasonRowPr
     <li>
       <SeasonText season={season} mark={<Badge>Solo lectura</Badge>} />
       <span className="seasons-actions">
-        {/* Asks about unsaved changes first: if the user stays, the calendar must be as it was. */}
+        {/* Changes the calendar only after the question about unsaved changes: the user may decide to stay here. */}
         <Button onClick={() => clubLeaveGuard(showInCalendar) || showInCalendar()}>Ver</Button>
         <Button onClick={onActivate}>Activar</Button>
         <IconButton

@@ -26,7 +26,7 @@ import {
 } from './timetable.ts'
 
 interface SlotListProps extends TeamEditing {
-  /** Absent for the whole season's group. */
+  /** Absent for the sessions of the whole season. */
   cycle: Mesocycle | undefined
   rows: readonly SlotRow[]
   fields: readonly string[]
@@ -93,7 +93,7 @@ function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotE
     else if (time !== slot[typed.side]) setTime(typed.side, time)
   }
 
-  // While a time is typed, this counts as an open card: the list must not change, as rows know their session by position.
+  // While a time is typed, this counts as an open card, so the list doesn't change: each row knows its session by position.
   useCardCloser(!!typed, takeTyped)
 
   const input = (side: TimeSide): ComponentProps<'input'> => ({

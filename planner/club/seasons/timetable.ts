@@ -4,7 +4,7 @@ import type { DraftTeam } from '../base/club-draft.ts'
 import { ownSlotsFromSeason, seasonToday } from '../base/season-rules.ts'
 import { timeBeingTyped } from '../base/times.ts'
 
-/** A timetable is edited in groups: one for each mesocycle, known by its id, and one for the whole season. */
+/** A timetable's slots are edited in groups: one for each mesocycle, known by its id, and one for the whole season. */
 
 export const WHOLE_SEASON = ''
 
@@ -45,8 +45,8 @@ export function faultyGroups({ s }: Season): string[] {
 }
 
 /**
- * The slot that an edit of a group's row goes to: a mesocycle that shows the whole season's slots first gets its own
- * copies. Nothing, and a message on the team, when there is no room for them.
+ * Returns the slot that an edit in a group changes. A mesocycle that shows the whole season's slots first gets its own
+ * copies of them. If the team would then have too many slots, returns nothing and leaves a message on the team.
  */
 export function slotForEditing(team: DraftTeam, group: string, index: number): TimetableSlot | undefined {
   const slot = team.s[index]!

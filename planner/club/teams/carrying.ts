@@ -6,7 +6,7 @@ import { teamUsage } from '../../library/filing/team-usage.ts'
 import { popOutcome } from '../../shell/dialogs/toast.ts'
 import { archivedSeasonCount } from '../base/season-archive.ts'
 
-/** Which teams a profile carries, and which of them are switched on. */
+/** Changes which club teams the coach coaches, and which teams are switched on. */
 
 type App = Pick<AppContext, 'prof' | 'datap' | 'setTeams'>
 
@@ -15,7 +15,7 @@ export async function carryTeam(app: App, clubTeamId: string): Promise<void> {
   popOutcome(isCarried ? '' : 'No se pudo añadir el equipo', 'Equipo añadido')
 }
 
-/** The team becomes the profile's own. Returns an empty text, or why not. */
+/** Turns the club team into a team of the coach's own. Returns an empty text, or why that failed. */
 export async function dropTeam(app: App, clubTeamId: string): Promise<string> {
   return (await noteInProfile(app, dropClubTeam(clubTeamId))) ? '' : 'No se pudo dejar el equipo'
 }

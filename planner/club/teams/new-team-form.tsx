@@ -17,7 +17,7 @@ export function NewTeamForm({ onClose }: { onClose: (id?: string) => void }) {
   const name = team.n.trim()
 
   const changed = () => !sameJson({ ...team, n: name }, untouched)
-  // A team that is being saved can't be given up any more.
+  // Once the team is being saved, it is too late to cancel.
   const cancel = () => busy || onClose()
   const create = () =>
     run(async () => {

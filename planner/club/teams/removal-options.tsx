@@ -8,7 +8,7 @@ import { RadioButton, RadioGroup } from '../../shell/controls/radio.tsx'
 import { Icon, type IconKey } from '../../shell/pictures/icons.tsx'
 import { Note } from '../seasons/card-parts.tsx'
 
-/** What a team has in folders and calendar, and what is to become of it when the team goes. */
+/** Shows what a team has in the folders and the calendar, and asks what to do with it when the team is deleted. */
 
 interface UsageChipsProps {
   usage: TeamUsage
@@ -61,7 +61,7 @@ interface RemovalOptionsProps {
   usage: TeamUsage
   choice: TeamRemoval
   onChange: (choice: TeamRemoval) => void
-  /** Follows the explanation. */
+  /** Shown after the explanation of the choice. */
   children?: ReactNode
 }
 

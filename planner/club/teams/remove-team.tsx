@@ -20,7 +20,7 @@ import { dropTeam } from './carrying.ts'
 import { RemovalOptions, UsageChips } from './removal-options.tsx'
 import { discardTeamCard, removeDraftTeam } from './team-cards.ts'
 
-/** The bin on a team's card. It deletes an own group, but turns a club team into the profile's own. */
+/** The bin on a team's card. It deletes one of the coach's own teams; a club team becomes one of his own instead. */
 export function RemoveTeamButton({ team, index }: { team: DraftTeam; index: number }) {
   const [asking, setAsking] = useState(false)
   const close = () => setAsking(false)

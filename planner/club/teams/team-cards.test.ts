@@ -41,7 +41,7 @@ test.each<[Partial<DraftTeam>, string]>([
   [{ tb: '2025-06-30' }, 'temp'],
   [{ ms: [cycle('A', '2025-06-01')] }, 'meso'],
   [{ s: [{ ...slot([0]), b: '17:00' }] }, 'hor'],
-])('a card with %j stays open, on the tab %s', (fields, tab) => {
+])('a card with the invalid %j stays open, on the tab %s', (fields, tab) => {
   edit(0, fields)
   const message = acceptTeamCard(0)
   expect(listed()[0]).toMatchObject({ ed: true, err: message })
@@ -66,7 +66,7 @@ test("editing a team doesn't copy the other teams", () => {
   expect(listed()[1]).toBe(other)
 })
 
-test('a new group takes a free colour and disappears when discarded; there is no ninth', async () => {
+test('a new group takes a free colour and disappears when discarded; a ninth cannot be added', async () => {
   discardTeamCard()
   expect(addOwnGroup()).toBe(true)
   expect(listed()[2]).toMatchObject({ n: '', k: 2, ed: true })
@@ -110,7 +110,7 @@ test("if the club's list can't be saved, the message says so instead of «Guarda
 })
 
 describe('removing a group', () => {
-  test("tells the folders the coach's choice under the saved name, and only for that save", async () => {
+  test("passes on the choice about the group's folders, by its saved name and only for that save", async () => {
     let heard: unknown
     teamSync.sync = () => {
       heard = [...pendingTeamRemovals]
@@ -123,7 +123,7 @@ describe('removing a group', () => {
     expect(pendingTeamRemovals.size).toBe(0)
   })
 
-  test('leaves no choice behind when the save fails', async () => {
+  test('forgets the choice about the folders if the save fails', async () => {
     club.breakDown('equipos')
     await removeDraftTeam(0, 'all')
     expect(pendingTeamRemovals.size).toBe(0)

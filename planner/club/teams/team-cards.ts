@@ -51,7 +51,7 @@ export function acceptTeamCard(index: number): string {
   return err
 }
 
-/** The list is the stored one again: without the card's changes, and without a team that was never saved. */
+/** Restores the stored list of teams, without the card's changes and without a team that was never saved. */
 export function discardTeamCard(): void {
   syncDraftLists(true)
 }
@@ -76,7 +76,7 @@ export async function withRemoval(
   else await forget()
 }
 
-/** Makes a season the current one of a saved team, whose card stays open. Returns an empty text, or why not. */
+/** Makes a season the current one of a saved team, whose card stays open. Returns an empty text, or why that failed. */
 export async function changeSeason(index: number, season: Season): Promise<string> {
   const before = draftTeams()[index]!
   const saved = savedTeam(before)

@@ -44,7 +44,7 @@ const TABS: Record<TeamTab, { icon: IconNode; title: string; text: string }> = {
   },
 }
 
-/** For the card's title, its tabs and the first field, above the floating buttons. */
+/** The height in pixels that the card's title, its tabs and the first field need above the floating buttons. */
 const LEAST_ROOM = 480
 
 interface TeamEditorCardProps {
@@ -52,7 +52,7 @@ interface TeamEditorCardProps {
   index: number
   /** The names of the club's practice fields. */
   fields: readonly string[]
-  /** The calendar asked for this card: it opens on its seasons. */
+  /** Set if the calendar has opened this card, which then shows its seasons first. */
   request: { readonly newSeason: boolean } | undefined
 }
 
@@ -63,7 +63,7 @@ export function TeamEditorCard({ team, index, fields, request }: TeamEditorCardP
   const [startsSeason, setStartsSeason] = useState(!!request?.newSeason)
   const chooseForFolder = useFolderChoices(team.id)
   const editing: TeamEditing = { team, edit: change => editDraftTeam(index, change) }
-  // The form of a mesocycle has its own buttons and its own question.
+  // The form of a mesocycle has buttons of its own, and asks about unsaved changes itself.
   const hasForm = tab === 'meso' && !!team.ms[team.sh ?? -1]
   const name = team.n.trim() || (team.g ? 'Grupo nuevo' : 'Equipo nuevo')
 
@@ -90,13 +90,13 @@ export function TeamEditorCard({ team, index, fields, request }: TeamEditorCardP
     que: `«${name}»`,
   })
 
-  // The card takes the focus, as the pressed row of the list is gone, unless a nameless team's field already has it.
+  // The pressed row of the list is gone, so the card takes the focus, unless the name field of a new team already has it.
   useEffect(() => {
     if (document.activeElement === document.body) zona.current!.focus({ preventScroll: true })
   }, [zona])
 
-  // When the card replaces the list, or one tab another, the card's top may be scrolled out of sight. On a small screen, it
-  // may also lie so low that the floating buttons cover the little that shows.
+  // Scrolls to the card's top if that is out of sight, as it may be when the card has replaced the list, or one tab another.
+  // On a small screen, the top may also lie so low that the floating buttons cover the little that shows.
   useEffect(() => {
     const group =
       tab === 'hor' && firstGroup && zona.current!.querySelector('.timetable-group:has(.slot-list)')
@@ -176,7 +176,7 @@ function tabLabels({ ms, s }: DraftTeam) {
   })
 }
 
-/** Days off are no change of the card: they are saved as they are removed. */
+/** Without the days off, which don't count as changes of the card: removing one is saved at once. */
 function contentOf(team: DraftTeam): object {
   return { ...withoutCard(team), off: undefined }
 }

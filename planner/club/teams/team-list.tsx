@@ -16,9 +16,9 @@ import { seasonToday } from '../base/season-rules.ts'
 
 interface TeamListProps {
   teams: readonly DraftTeam[]
-  /** The club's teams that the profile does not carry. */
+  /** The club's teams that the coach doesn't coach. */
   others: readonly ClubTeam[]
-  /** One of `others` is being taken on. */
+  /** One of `others` is being added to the coach's teams. */
   carrying: boolean
   onOpen: (team: DraftTeam) => void
   onSwitch: (team: DraftTeam) => void

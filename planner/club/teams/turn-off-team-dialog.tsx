@@ -13,7 +13,7 @@ import { Note } from '../seasons/card-parts.tsx'
 import { RemovalOptions, UsageChips } from './removal-options.tsx'
 import { withRemoval } from './team-cards.ts'
 
-/** Switching off a team that has something stored: hide it all, or delete it. */
+/** Asks what to do with the data of a team that is being switched off: hide them, or delete them. */
 export function TurnOffTeamDialog({ team: { id, n }, onClose }: { team: Team; onClose: () => void }) {
   const [usage] = useState(() => teamUsage(n))
   const [step, setStep] = useState<'question' | 'deletion' | 'confirmation'>('question')

@@ -13,15 +13,15 @@ function team(n: string, slots: Slot[], ms: Mesocycle[] = []) {
 const A = team('A', [[[0], '18:00', '19:30']])
 
 test.each<[string, Slot, boolean]>([
-  ['overlaps the first', [[0, 1], '19:00', '20:00'], true],
-  ['begins as the first ends', [[0], '19:30', '21:00'], false],
-  ['is on another day', [[1], '18:00', '19:30'], false],
-  ['is on a field written otherwise', [[0], '19:00', '20:00', 'campo 1'], false],
-  ['begins within the first and has no end', [[0], '18:00', ''], true],
-  ['begins before the first and has no end', [[0], '17:59', ''], false],
-  ['begins before the first and ends at midnight', [[0], '17:00', '00:00'], false],
-  ['has no start', [[0], '', '19:00'], false],
-])("whether two teams' sessions clash: the second %s", (_, slot, clashes) => {
+  ['clash if the second overlaps the first', [[0, 1], '19:00', '20:00'], true],
+  ['do not clash if the second begins when the first ends', [[0], '19:30', '21:00'], false],
+  ['do not clash on different days', [[1], '18:00', '19:30'], false],
+  ['do not clash if their fields are written differently', [[0], '19:00', '20:00', 'campo 1'], false],
+  ['clash if the second begins during the first and has no end', [[0], '18:00', ''], true],
+  ['do not clash if the second begins before the first and has no end', [[0], '17:59', ''], false],
+  ['do not clash if the second begins before the first and ends at midnight', [[0], '17:00', '00:00'], false],
+  ['do not clash if the second has no start', [[0], '', '19:00'], false],
+])("two teams' sessions %s", (_, slot, clashes) => {
   const marked = weekBlocks([A, team('B', [slot])]).map(day =>
     day.flatMap(({ team, clash }) => (clash ? `${team.n} with ${clash}` : [])),
   )
@@ -29,7 +29,7 @@ test.each<[string, Slot, boolean]>([
   expect(marked.slice(1).flat()).toEqual([])
 })
 
-test('nothing clashes within one team or without a field, and of several rivals the last is named', () => {
+test('sessions of one team or without a field never clash; of several rival teams, the last is named', () => {
   const clashes = (...teams: (typeof A)[]) => weekBlocks(teams)[0]!.map(({ clash }) => clash)
   const noField = team('B', [[[0], '18:00', '19:00', '']])
   expect(clashes({ ...A, s: [...A.s, ...A.s] })).toEqual([undefined, undefined])
@@ -37,7 +37,7 @@ test('nothing clashes within one team or without a field, and of several rivals 
   expect(clashes(A, { ...A, n: 'B' }, { ...A, n: 'C' })).toEqual(['C', 'C', 'B'])
 })
 
-test('a weekday has the sessions that apply today, ordered by start; those without one come last', () => {
+test("each weekday lists the current timetable's sessions by start; those without one come last", () => {
   const autumn = { id: 'm1', n: 'Otoño', a: '2019-09-01', b: '2019-12-01', c: '#BFD9F2' }
   const slots: Slot[] = [
     [[0], '', ''],

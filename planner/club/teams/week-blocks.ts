@@ -12,7 +12,7 @@ export interface WeekBlock<T> {
   readonly clash: string | undefined
 }
 
-/** The sessions that apply today, for each weekday in the order of their starts; those without one come last. */
+/** For each weekday, the sessions of today's timetable in the order of their starts. Those without a start come last. */
 export function weekBlocks<T extends NamedSeason>(teams: readonly T[]): WeekBlock<T>[][] {
   const slots = teams.flatMap(team => slotsToday(team).map(slot => ({ team, slot })))
   return Array.from({ length: 7 }, (_, day) =>
@@ -26,7 +26,7 @@ export function weekBlocks<T extends NamedSeason>(teams: readonly T[]): WeekBloc
 function findSlotClashes<T extends NamedSeason>(sessions: { team: T; slot: SlotOnDate }[]): WeekBlock<T>[] {
   const bookings = sessions.map(({ team, slot }) => {
     const start = minutesOf(slot.a) ?? Number.NaN
-    // Without an end, or with one at midnight, only the first minute is taken.
+    // Without an end, or with one at midnight, a session occupies the field only for its first minute.
     return { team, slot, start, end: minutesOf(slot.b) || start + 1 }
   })
   return bookings.map(({ team, slot, start, end }) => {

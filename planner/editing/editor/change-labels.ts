@@ -3,7 +3,7 @@ import type { Block } from '../../core/blocks/block.ts'
 
 const LONGEST_NAME = 24
 
-/** «Rondo» */
+/** The exercise's name in quotation marks, shortened if it is long: «Rondo» */
 export function exerciseLabel(block: Block): string {
   const letters = [...block.name.trim()]
   const shown = letters.length > LONGEST_NAME ? [...letters.slice(0, LONGEST_NAME - 1), '…'] : letters

@@ -14,7 +14,7 @@ import { UndoRedoButtons } from '../widgets/undo-redo-buttons.tsx'
 
 interface LeaveButtonProps {
   k: IconKey
-  /** On phones the bar has no room for the text. */
+  /** Shows only the icon on phones, where the bar has no room for the text. */
   terse?: boolean
   onClick: () => void
   children: string

@@ -25,7 +25,7 @@ export interface EditorHost {
 
 const LISTS_MS = 8000
 
-/** Loads the lists that an editor needs. It opens without one that can't be read or takes too long. */
+/** Loads the lists that an editor needs. The editor opens without a list that can't be read or takes too long. */
 export async function loadMissingLists({ store, tree }: EditorHost): Promise<void> {
   const lists = Promise.allSettled([
     getSessionStore().loaded || loadSessions(store, tree),
@@ -34,7 +34,7 @@ export async function loadMissingLists({ store, tree }: EditorHost): Promise<voi
   await Promise.race([lists, sleep(LISTS_MS)])
 }
 
-/** Loads the library only when a save compares with it: its pictures take long to reach a new device. */
+/** Loads the library. Only saving needs it: don't call this earlier, as its pictures take long to reach a new device. */
 export async function loadMissingExercises(store: CloudStore, tree: string): Promise<void> {
   if (!getExerciseStore().loaded) await loadExercises(store, tree).catch(() => {})
 }
@@ -44,7 +44,7 @@ export function leaveEditor({ go, opening: { from } }: Pick<EditorHost, 'go' | '
   const { dest } = editorLeaveHook
   dropDestination()
   patchCalendarStore({ keepCd: from === 'cal' })
-  // Some destinations are only a dialog or the lock: the editor must not stay open below them.
+  // Some destinations only open a dialog or the lock screen: the editor must not stay open below them.
   go(from)
   dest?.()
 }

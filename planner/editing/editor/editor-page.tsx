@@ -5,7 +5,7 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 import { endTyping } from './end-typing.ts'
 import { useKeptPlace } from './use-kept-place.ts'
 
-/** An editor has the whole page: its bar, which stays at the top, and what is written below it. */
+/** The page of an editor: its bar, which stays at the top, and below it the content. */
 export function EditorPage({ bar, children }: { bar: ReactNode; children: ReactNode }) {
   useKeptPlace()
   return (

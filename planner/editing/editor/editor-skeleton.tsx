@@ -73,7 +73,7 @@ function ExerciseSkeleton() {
   )
 }
 
-/** With `lib` the exercise editor's block, which can't be folded, copied or deleted. */
+/** With `lib`, it has the shape of the exercise editor's block, which can't be folded, copied or deleted. */
 function BlockSkeleton({ lib = false }: { lib?: boolean }) {
   const tool = !lib && 'wico'
   return (

@@ -1,6 +1,6 @@
 /**
- * The inputs for a session's time and field pass on their text when they lose the focus. "Back" doesn't take it from them,
- * and some taps on buttons don't either, so whatever saves or leaves calls this first.
+ * To be called before a session is saved or closed. The inputs for its time and practice field pass on their text only when
+ * they lose the focus, but "back" and some taps on buttons leave the focus where it is.
  */
 export function endTyping(): void {
   document.querySelector<HTMLElement>('.header-input input:focus')?.blur()

@@ -13,24 +13,24 @@ interface OpenItem<S, Lists> {
   readonly lists: Pick<StoreApi<Lists>, 'subscribe'>
   /** Changes with each version of the item that the list gets to know; empty if the item isn't listed. */
   listedVersion(lists: Lists): string
-  /** The editor has begun with the device's copy: the server may know better. */
+  /** The editor has opened the device's copy, and the server may have a newer version. */
   readonly isFromCache: boolean | undefined
   /** The item as the server has it now; `clean` is what was last loaded or saved. */
   readLatest(clean: S): Promise<S | undefined>
-  /** Brings any version of the item from `clean` to `latest`, but keeps what was changed in it. */
+  /** Returns a function that adds the changes between `clean` and `latest` to any version of the item. */
   follow(clean: S, latest: S): (version: S) => S
 }
 
 /** How soon a server that couldn't be reached is asked again. */
 const AGAIN_MS = 5000
 
-/** Takes over what other devices save of the open item, except where it was changed here. Returns how to end that. */
+/** Takes over what other devices save of the open item, except where it was changed here. Returns a function to end this. */
 export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Lists>): () => void {
   const { copy, screen, lists, listedVersion } = item
   const isSaving = () => screen.getState().saving
   let isOpen = true
   let isLooking = false
-  /** There may be news that nobody has read yet. */
+  /** The server may have changes that were not read yet. */
   let isDue = false
 
   async function look(): Promise<void> {
@@ -51,7 +51,7 @@ export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Li
   async function takeNews(): Promise<void> {
     const { clean } = copy.versions.getState()
     const latest = clean && (await item.readLatest(clean))
-    // News may remove the exercise that somebody is drawing for, which would close the frame.
+    // The changes may delete the exercise that the coach is drawing for, which would close the frame. So they have to wait.
     await drawingEnded()
     if (isSaving() || copy.versions.getState().clean !== clean) isDue = true
     else if (latest && !sameJson(latest, clean)) {

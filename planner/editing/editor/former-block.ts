@@ -2,11 +2,11 @@ import { type Block, normalizeBlocks } from '../../core/blocks/block.ts'
 import { changedFields } from '../../core/trees/list-changes.ts'
 
 /**
- * Of the fields that were changed, a recovery snapshot also keeps the former values. So the recovered work replaces only
- * these fields, and the others stay as another device may have changed them since.
+ * A snapshot of unsaved work also keeps the former values of the changed fields. So it is known which fields were changed:
+ * recovering the work replaces only these, and keeps what another device has saved in the others.
  */
 
-/** The fields in which `seen` differs from what was `made` of it; null for a missing one, as JSON has no `undefined`. */
+/** The values in `seen` of all fields that `made` has changed; null for a missing one, as JSON has no `undefined`. */
 export function formerFields(seen: Block, made: Block): object {
   return Object.fromEntries(changedFields(seen, made).map(field => [field, seen[field] ?? null]))
 }

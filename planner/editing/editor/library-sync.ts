@@ -64,10 +64,10 @@ export async function updateLibrary(
   return saved
 }
 
-/** For when it can't be found out which sessions use an exercise. */
+/** The message if it can't be found out which sessions use an exercise. */
 export const USES_UNKNOWN = 'No se pudieron comprobar las otras sesiones: siguen como estaban.'
 
-/** The items that sessions use, with those uses. Fails when that can't be found out. */
+/** Returns the items whose exercise is used in sessions, with those uses. Fails if that can't be found out. */
 export async function withUses(
   store: CloudStore,
   tree: string,
@@ -77,7 +77,7 @@ export async function withUses(
   if (!items.length) return []
   const ids = items.map(item => item.xid)
   const uses = await findExerciseUses(store, tree, ids, exceptSessionId)
-  // Two blocks may link one exercise: each gets uses of its own, to be chosen apart.
+  // Two blocks may be linked to the same exercise. Each gets its own list of uses, so that the coach can choose for each.
   const used = items.map(item => {
     const before = [item.was, item.there ?? item.was].map(sharedText)
     const own = uses.filter(({ xid }) => xid === item.xid)
@@ -86,7 +86,7 @@ export async function withUses(
   return used.filter(item => item.sess.length)
 }
 
-/** Writes each item into its uses. Returns those that were left alone, as they have changed since the coach was asked. */
+/** Writes each item into its uses, except those that have changed since the coach was asked: these are returned. */
 export function updateSessions(
   store: CloudStore,
   tree: string,

@@ -59,7 +59,7 @@ export function MinutesField({ value, onChange, draggable }: MinutesFieldProps) 
   )
 }
 
-/** Follows a mouse upwards, but a finger sideways: moved upwards, it scrolls the page. Returns how to end the drag. */
+/** A mouse is dragged upwards, but a finger sideways: upwards, it would scroll the page. Returns how to end the drag. */
 function dragMinutes(press: PointerEvent, field: HTMLElement, onDrag: (added: number) => void): () => void {
   const isFinger = press.pointerType !== 'mouse'
   const listening = new AbortController()

@@ -11,14 +11,14 @@ import { ComplexSwitch } from '../widgets/complex-switch.tsx'
 import { MinutesField } from './minutes-field.tsx'
 
 interface OpenBlockProps extends BlockProps {
-  /** Stands for a name that is empty. */
+  /** Shown in place of an empty name. */
   unnamed: string
   onDialog: (kind: 'name' | 'cats' | 'mats') => void
   /** What a session's card adds: a button before the name, and more at the end. */
   card?: { fold: ReactNode; tools: ReactNode }
 }
 
-/** All that can be written of one exercise, in a session's card or in the exercise editor. */
+/** All the fields of one exercise, in a session's card or in the exercise editor. */
 export function OpenBlock({ unnamed, onDialog, card, ...props }: OpenBlockProps) {
   const { b, ro, set } = props
   const onMats = () => onDialog('mats')

@@ -7,15 +7,15 @@ const SNAPSHOT_DELAY = 300
 
 /** Keeps an editor's unsaved work on the device, for the case that the page is killed. */
 export interface Recovery {
-  /** Keeps other windows from offering this work while the editor is open. Returns how to end that. */
+  /** Keeps other windows from offering to recover this work, until the returned function is called. */
   hold(): () => void
   /** Writes a new snapshot whenever a pause follows a change. The returned function ends that; the snapshot stays. */
   follow(versions: Pick<StoreApi<unknown>, 'subscribe'>): () => void
   /** Writes the snapshot that is due, without waiting for the pause. */
   flush(): Promise<unknown> | undefined
-  /** Writes a snapshot at once. In the same step it deletes the kept `drawings`, which are part of the work by now. */
+  /** Writes a snapshot at once. In the same step it deletes the kept `drawings`, which the snapshot contains. */
   keep(drawings: readonly WorkKey[]): void
-  /** The work was saved or given up. */
+  /** Deletes the snapshot, as the work was saved or given up. */
   clear(): void
 }
 

@@ -10,7 +10,7 @@ import type { EditorHost } from './editor-host.ts'
 
 /** What surrounds an editor in tests: a profile in the in-memory cloud on 5 March 2026, with time standing still. */
 export let library: MemoryLibrary
-/** Where the editors have sent the app. */
+/** The screens that the editors have asked the app to open. */
 export let views: View[]
 /** The unsaved work that the next editor is to recover. */
 let cutOff: Partial<EditorOpening> | undefined
@@ -74,7 +74,7 @@ export async function snapshot(kind: EditorKind) {
   return (await reading).find(work => work.kind === kind)
 }
 
-/** Has the next editor go on from the snapshot, as after a page that was killed. */
+/** Makes the next editor recover the unsaved work, as if the page had been killed. Returns the recovered state. */
 export async function recover(kind: EditorKind): Promise<object> {
   const { id, folder, spot, key, state } = (await snapshot(kind))!
   cutOff = { id, folder, spot, recovered: { key, state } }

@@ -6,7 +6,7 @@ export function useKeptPlace(): void {
   useEffect(() => {
     let width = window.innerWidth
     let scrolledTo: number | undefined
-    /** From the innermost element outwards. */
+    /** What was being read, from the innermost element outwards; `share` is how much of it lay above the reading line. */
     let read: { element: Element; share: number }[] = []
 
     function remember() {

@@ -7,18 +7,18 @@ import { dropDestination, type EditorHost, leaveEditor } from './editor-host.ts'
 import { endTyping } from './end-typing.ts'
 import type { Recovery } from './recovery.ts'
 
-/** What the page needs of either editor. */
+/** What the session editor and the exercise editor have in common. */
 interface OpenEditor {
   readonly recovery: Recovery
   isDirty(): boolean
   requestLeave(): void
-  /** Starts keeping the work safe; the function it returns ends the editor. */
+  /** Starts storing unsaved work on the device, and following other devices' changes. Returns how to end both. */
   start(): () => void
 }
 
 /**
- * Opens an editor once and ties it to the page: back, closing the tab, going to the background. While there is no
- * editor, because it is loading or has failed to, back leaves at once.
+ * Opens an editor once, and has it react to "back", to closing the tab and to going to the background. While it is loading,
+ * or if that has failed, "back" leaves at once.
  */
 export function useOpenEditor<E extends OpenEditor>(
   open: (host: EditorHost) => Promise<E>,

@@ -7,7 +7,7 @@ export interface Versions<S> {
   readonly state: S
   /** What was last loaded or saved; nothing when that isn't known. */
   readonly clean: S | undefined
-  /** The blocks that were added from the library, as they came. */
+  /** The blocks that were added from the library, as they were then. */
   readonly picked?: readonly Block[]
 }
 

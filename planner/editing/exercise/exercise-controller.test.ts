@@ -20,7 +20,7 @@ async function editExercise(id?: string, folder?: string) {
   }
 }
 
-/** As "folder: name". */
+/** Lists the stored exercises as "folder: name". */
 async function storedExercises() {
   await wait()
   return library
@@ -105,7 +105,7 @@ test('a new exercise opens before the library is read, but gets its name only af
   expect(editor.copy.get().name).toBe('Rondo (2)')
 })
 
-test('naming a recovered exercise saves it in its folder; a copy is numbered, unfiled, and stays open', async () => {
+test('a recovered exercise is saved in its folder; a numbered copy has none, and stays open', async () => {
   library.folder('Blocajes', 'ex')
   const killed = await editExercise(undefined, 'Blocajes')
   killed.change({ text: 'Sin guardar' })
@@ -245,7 +245,7 @@ test('the question about the sessions waits for a dialog that was opened during 
   expect(editor.shown().dialog?.k).toBe('sync')
 })
 
-test('sessions keep their own minutes: nobody is asked about those', async () => {
+test('after a change of minutes nobody is asked about the sessions: they keep their own', async () => {
   library.exercise('Rondo')
   library.session('Lunes', '', {}, { b: { xid: 'Rondo', name: 'Rondo' } })
   const editor = await editExercise('Rondo')
@@ -272,7 +272,7 @@ test('repeating a first save during which the page was killed makes no second ex
 
 test.each([
   ['keeps what another device has written since', {}, { gk: 3, dur: 25 }],
-  ['of an earlier version replaces the whole exercise', { former: undefined }, { gk: 0, dur: 25 }],
+  ['of an earlier version of the app replaces the whole exercise', { former: undefined }, { gk: 0, dur: 25 }],
 ])('recovered work %s', async (_, kept, expected) => {
   library.exercise('Rondo')
   const killed = await editExercise('Rondo')
@@ -289,7 +289,7 @@ test.each([
   expect(library.read('exb/Rondo')).not.toHaveProperty('board')
 })
 
-test('work on an exercise that is gone by now becomes a new one, once the server has said so', async () => {
+test('unsaved work becomes a new exercise once the server says that its exercise is gone', async () => {
   library.exercise('Rondo')
   const killed = await editExercise('Rondo')
   killed.change({ dur: 25 })
@@ -322,7 +322,7 @@ test('saving brings back an exercise that another device has deleted meanwhile',
   expect(library.read('exb/Rondo')).toMatchObject({ dur: 25, text: 'Cómo se hace Rondo' })
 })
 
-test('unsaved work outlasts the page and a failed opening, until it is discarded', async () => {
+test('unsaved work survives the end of the page and a failed opening, until it is discarded', async () => {
   library.exercise('Rondo')
   const killed = await editExercise('Rondo')
   killed.change({ text: 'Sin guardar' })

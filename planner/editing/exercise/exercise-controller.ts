@@ -67,7 +67,10 @@ export async function openExerciseEditor(host: EditorHost): Promise<ExerciseCont
   return createExerciseController(host, isGone ? '' : id, first)
 }
 
-/** Lays the work over the exercise as it is stored now. Work of earlier versions lacks `former`: it replaces all. */
+/**
+ * Applies the changes of unsaved work to the exercise as it is stored now. Work of earlier versions of the app lacks
+ * `former`: it replaces the whole exercise.
+ */
 function recoveredOver(work: object, stored: Block): Block {
   const [made] = normalizeBlocks([{ id: stored.id, data: work }])
   const { former } = recordOf(work)
@@ -83,8 +86,8 @@ export function isExerciseDirty({ state, clean }: Versions<Block>): boolean {
 }
 
 /**
- * A new exercise has the id that it will have in the library, also in its recovery snapshot: when a first save was cut off
- * and is repeated, it makes no second exercise.
+ * A new exercise already has the id that it will have in the library, also in its recovery snapshot. So if the app is closed
+ * during the first save, and the coach saves again, this makes no second exercise.
  */
 function newExercise(host: EditorHost): Block {
   return { ...newBlock('principal', defaultMinutes(host.prefs)), xid: newExerciseId() }
@@ -110,12 +113,12 @@ function createExerciseController(
     saving: false,
     leaving: false,
   }))
-  /** The folder for the first exercise that is made here; later ones go into none. */
+  /** The folder for the first exercise that is created in this editor. Later ones aren't put into a folder. */
   let targetFolder = host.opening.folder
   const recovery = createRecovery(first.key, () => {
     const { state, clean } = copy.versions.getState()
     const { id } = screen.getState()
-    // A new exercise is kept even while empty: only through it can a drawing for it be found again.
+    // While the coach draws for a new exercise, it is kept even if empty: otherwise the drawing couldn't be recovered.
     const isDrawn = !id && drawingCount.getState() > 0
     if (!isDirty() && !isDrawn) return undefined
     const former = id && clean && formerFields(clean, state)
@@ -294,7 +297,7 @@ function createExerciseController(
       else openDialog({ k: 'leaveName' })
     },
 
-    /** "Nuevo": undo brings back what was there, as a new exercise. */
+    /** For "Nuevo". Undo brings back the previous exercise, which is then saved as a new one. */
     resetToNewExercise(): void {
       const fresh = newExercise(host)
       link = { blockId: fresh.id, id: '' }

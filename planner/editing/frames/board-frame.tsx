@@ -29,12 +29,15 @@ interface BoardFrameProps {
   board: unknown
   title: string
   fases?: PhaseBridge
-  /** Gets a board that comes back alone; a list of boards goes to `fases.onSave`. */
+  /** Gets the board if the app sends a single one; a list of boards goes to `fases.onSave`. */
   onSave: (saved: SavedBoard, title: string) => SaveOutcome
   onClose: () => void
 }
 
-/** The board app over the planner. It stays open until the Block has its drawing: one that is too large can be reduced. */
+/**
+ * The board app over the planner. It stays open until the block has the drawing: if that is too large to be stored, the
+ * coach can still reduce it.
+ */
 export function BoardFrame(props: BoardFrameProps) {
   return (
     <OfferKeptWork name={props.keptAs} where="esta pizarra" onClose={props.onClose}>
@@ -46,7 +49,7 @@ export function BoardFrame(props: BoardFrameProps) {
 type OpenBoardProps = BoardFrameProps & { kept: KeptWork }
 
 function OpenBoard({ fases: given, ...others }: OpenBoardProps) {
-  // What the frame hands back belongs to the exercise that it was opened with, whatever another device makes of that.
+  // Keeps the first `fases`: the frame sends its boards back for those, even if another device changes the phases meanwhile.
   const [fases] = useState(given)
   const props = { ...others, fases }
   const frame = useRef<HTMLIFrameElement>(null)
@@ -54,7 +57,7 @@ function OpenBoard({ fases: given, ...others }: OpenBoardProps) {
   const prefs = useBoardPrefs()
   const [waitsFor, waitFor] = useState<'content' | 'storing'>()
   const [refusal, setRefusal] = useState<string>()
-  /** A save whose `close` is still to come. */
+  /** The outcome of the last save, for the `close` that may follow it. */
   const saving = useRef<SaveOutcome>(undefined)
   useLandscapeLock()
   useBoardFrameRelay(frame)
@@ -142,7 +145,7 @@ function saveTo({ fases, onSave }: BoardFrameProps, message: StoredRecord): Save
   return saved && onSave(saved, title)
 }
 
-/** The planner keeps the board's preferences for it. Those that could not be read are never overwritten. */
+/** The planner stores the board app's preferences. If they couldn't be read, they aren't overwritten. */
 function useBoardPrefs() {
   const { store, dataPath } = useApp()
   const [doc] = useState(() => store.doc(`${dataPath()}/opts/tesel`))

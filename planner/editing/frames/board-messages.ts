@@ -20,7 +20,7 @@ export interface PhaseBridge {
   readonly list: readonly { readonly n: number; readonly board: unknown }[]
   /** The slot that was opened. */
   readonly cur: number
-  /** How many boards there may be. There are more where two devices have added some. */
+  /** The largest number of boards. Two devices that have each added one may exceed it. */
   readonly max: number
   /** The ids of the phases, which are the slots after the first. */
   readonly phases: readonly string[]

@@ -16,23 +16,23 @@ export function blockSize(block: Block): number {
   return sum(slotsOf(block).map(boardPartSize)) + sizeBesideBoards(block)
 }
 
-/** The texts of the phases, and the sheet of an exercise that was a physical one. */
+/** The phases' texts, and the sheet of a physical exercise, which it keeps when it is moved to another part. */
 export function sizeBesideBoards({ ph = [], lam = '', imgD = '' }: Block): number {
   return sum([lam, imgD, ...ph.map(phase => phase.text)].map(text => text.length))
 }
 
-/** The room that phases and a sheet leave for the Block's own picture and board; `undefined` if it has neither. */
+/** The room that phases and a sheet leave for the Block's own picture and board; `undefined` if there are none. */
 function mainImageRoom(block: Block): number | undefined {
   return block.ph?.length || block.lam ? photoRoom(block, 0) : undefined
 }
 
-/** How long the picture of slot `n` may be; nothing where only the Block's budget holds. */
+/** How long the picture of slot `n` may be; `undefined` if only the size of the whole Block is limited. */
 export function imageRoom(block: Block, n: number): number | undefined {
   if (block.cx) return Math.min(complexImageBudget, photoRoom(block, n))
   return n === 0 ? mainImageRoom(block) : undefined
 }
 
-/** How long a photo may be that takes the place of what slot `n` has. */
+/** How long a photo may be that replaces what slot `n` has. */
 export function photoRoom(block: Block, n: number): number {
   return Math.max(0, roomBeside(block, slotsOf(block)[n] ?? { img: '' }))
 }

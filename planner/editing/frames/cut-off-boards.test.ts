@@ -9,8 +9,8 @@ test.each([
   ['in its slot', { 0: 1 }, { 0: 1 }, [], { 0: 1 }, []],
   ['in a free slot if a photo has taken its own', { 0: 1 }, {}, [0], { 1: 1 }, [0]],
   ['in a free slot if a newer board has taken its own', { 0: 1 }, { 0: 2 }, [], { 0: 2, 1: 1 }, []],
-  ['over a newer photo if no slot is free', { 1: 1 }, { 0: 2 }, [1], { 0: 2, 1: 1 }, [1]],
-  ['over a newer board if no slot is free', { 0: 1, 1: 1 }, { 0: 1, 1: 2 }, [], { 0: 1, 1: 1 }, [1]],
+  ['in place of a newer photo if no slot is free', { 1: 1 }, { 0: 2 }, [1], { 0: 2, 1: 1 }, [1]],
+  ['in place of a newer board if no slot is free', { 0: 1, 1: 1 }, { 0: 1, 1: 2 }, [], { 0: 1, 1: 1 }, [1]],
 ])('a recovered board opens %s', (_, drawn, stored, fotos, shown, photos) => {
   const bridge = { list: entries(stored), fotos, cur: 1, max: 2, phases: [], onSave: async () => undefined }
   const init = withCutOff(bridge, { cur: 0, fases: entries(drawn) })

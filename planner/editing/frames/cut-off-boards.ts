@@ -4,13 +4,13 @@ import { slotsByNow } from '../widgets/phases.ts'
 import type { PhaseBridge } from './board-messages.ts'
 
 /**
- * What the board app opens with after its page was killed: its unsaved boards, a deleted one without content, and the
- * exercise's others. If another picture has taken a board's slot since, the board gets a free one; if there is none, it
- * keeps its slot and the app warns.
+ * What the board app opens with after its page was killed: the unsaved boards from `work`, where a deleted one has no
+ * content, and the exercise's other boards. If another picture has taken an unsaved board's slot since, the board gets a
+ * free slot; if there is none, it keeps its own, and the app warns the coach.
  */
 export function withCutOff({ list, fotos, max, phases }: PhaseBridge, work: StoredRecord): PlannerInit {
   const isNormal = max < 3
-  // The second board of a normal exercise is always slot 1, even if another phase has it by now.
+  // A normal exercise always has its second board in slot 1, even if its phases have changed since.
   const slotNow = isNormal ? (n: number) => n : slotsByNow(textsOf(work.phases ?? phases), phases)
   const cutOff = listOf(work.fases).map(data => {
     const { n, board, ...more } = recordOf(data)

@@ -7,7 +7,7 @@ import { until } from '../../core/base/pace.ts'
  */
 export const drawingCount = createStore(() => 0)
 
-/** The drawing counts until the returned function is called. */
+/** Counts one more drawing until the returned function is called. */
 export function beginDrawing(): () => void {
   drawingCount.setState(count => count + 1)
   return () => drawingCount.setState(count => count - 1)

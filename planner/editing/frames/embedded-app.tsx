@@ -37,17 +37,17 @@ interface EmbeddedAppProps {
   frame: Frame
   /** Keeps on the device what the exercise doesn't have yet. */
   onKeep: KeptWork['keep']
-  /** Gets what this very frame says, `ready` included. */
+  /** Gets the messages of the app in this frame, `ready` included. */
   onMessage: (message: StoredRecord) => void
-  /** Closes an app that never got ready. */
+  /** Closes an app that isn't ready yet, or couldn't be started. */
   onClose: () => void
-  /** Meanwhile the app can't be used: it has yet to get its content, or what it saved is being stored. */
+  /** Why the app can't be used now: it still waits for its content, or what it saved is being stored. */
   waitsFor?: 'content' | 'storing'
   /** Lies over the app. */
   children?: ReactNode
 }
 
-/** One of the two other apps in a frame over the whole window. Back is passed on: the app says when it is done. */
+/** One of the other two apps, in a frame over the whole window. "Back" is sent to the app, which says when to close it. */
 export function EmbeddedApp({
   app,
   frame,
@@ -73,7 +73,7 @@ export function EmbeddedApp({
     setBackPresses(presses => presses + 1)
   }
 
-  // The browser's "back" uses up this step, but Escape leaves it. Renewing it at each press leaves exactly one either way.
+  // The browser's "back" uses up this step, Escape doesn't. So each press registers a new step in place of the old one.
   useBackStep(true, passBackOn, backPresses)
   useRootClass(`${app}-open`)
   useFocusScope(dialog)
@@ -128,11 +128,11 @@ export function postToFrame(frame: Frame, message: { type: string } & StoredReco
   try {
     frame.current?.contentWindow?.postMessage({ source: 'velmar-norba', ...message }, location.origin)
   } catch {
-    // The frame is on its way out.
+    // The frame is being removed.
   }
 }
 
-/** Hears the app in the frame, and returns how far its start has come. */
+/** Listens to the app in the frame, and returns whether it is loading, ready (`ok`) or has failed to start. */
 function useMessages(frame: Frame, source: string, onMessage: (message: StoredRecord) => void) {
   const [phase, setPhase] = useState<'load' | 'ok' | 'err'>('load')
   const latest = useLatest(onMessage)

@@ -8,7 +8,7 @@ import { type KeptWork, OfferKeptWork } from './kept-work.tsx'
 export interface SavedSheet {
   readonly sheet: StoredRecord
   readonly image: string
-  /** The same on the branded card. */
+  /** The same picture on the branded card. */
   readonly imageCard: string
   readonly title: string
 }

@@ -1,7 +1,7 @@
 import { compressImage } from '../../core/exercises/compress-image.ts'
 import { complexImageBudget } from './budgets.ts'
 
-/** Ever smaller ways to compress a picture. */
+/** The sizes and qualities in which a picture is tried, until it is small enough. */
 export type Ladder = readonly (readonly [longestSide: number, quality: number])[]
 
 const LADDER: Ladder = [
@@ -17,7 +17,7 @@ const LADDER: Ladder = [
   [800, 0.65],
 ]
 
-/** The best JPEG of a picture that is at most `limit` characters long; where none is, the smallest. */
+/** The best JPEG of a picture that is at most `limit` characters long; if none is, the smallest. */
 export async function fitImage(
   image: string | Blob,
   limit = complexImageBudget,

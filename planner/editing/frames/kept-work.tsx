@@ -10,14 +10,14 @@ import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 import { popWarning } from '../../shell/dialogs/toast.ts'
 import { beginDrawing } from './drawing.ts'
 
-/** What an app in a frame holds and its exercise doesn't have yet. */
+/** What was drawn in a frame and isn't in its exercise yet. */
 export interface KeptWork {
   /** Where the device keeps it. */
   readonly key: WorkKey
   /** What the app has sent last, in this page or in one that was killed: the app opens with it again. */
   readonly work: StoredRecord | undefined
   keep(work: StoredRecord): void
-  /** The exercise has it, or it was given up. */
+  /** Deletes it from the device, once the exercise has it or the coach has discarded it. */
   drop(): void
 }
 
@@ -38,7 +38,8 @@ export function OfferKeptWork({ name, where, onClose, children }: OfferKeptWorkP
   const [found, setFound] = useState<KeptWork>()
   const [kept, open] = useState<KeptWork>()
 
-  // Counts as drawing from the question on: news of another device could remove the exercise, and the question with it.
+  // While somebody draws, the editor below takes over no changes from other devices. That must hold during the question,
+  // too: a change could remove the exercise, and the question with it.
   useEffect(beginDrawing, [])
   useEffect(() => {
     const { tree, profile, name } = place
@@ -58,7 +59,7 @@ export function OfferKeptWork({ name, where, onClose, children }: OfferKeptWorkP
     const left = works.find(([key]) => sameJson(key, found!.key))
     if (!left) {
       popWarning(RESOLVED_ELSEWHERE)
-      // Opens nothing: the exercise may have another drawing by now, and shows it.
+      // Opens no frame: the exercise may have a newer drawing by now, which the editor will show.
       return onClose()
     }
     const chosen = keptUnder(...left)

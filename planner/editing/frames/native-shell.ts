@@ -10,7 +10,7 @@ export function useLandscapeLock(): void {
     attempt(() => (native ? native.lockLandscape() : orientation().lock('landscape')))
     return () => {
       attempt(() => (native ? native.unlockOrientation() : orientation().unlock()))
-      // The full-screen view below still wants the bars hidden.
+      // If the full-screen view is open behind the board, the bars must stay hidden.
       if (!document.documentElement.classList.contains('fs-open')) attempt(() => native?.bars.mostrarBarras())
     }
   }, [])
@@ -34,7 +34,7 @@ export function postKnownInsets(frame: Frame): void {
   if (insets) postInsets(frame, insets)
 }
 
-/** Runs a request to the device, which may refuse it at once or later. */
+/** Makes a request to the device, and ignores a refusal. */
 export function attempt(request: () => unknown): void {
   new Promise(resolve => resolve(request())).catch(() => {})
 }

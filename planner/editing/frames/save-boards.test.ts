@@ -70,13 +70,13 @@ describe('phases', () => {
     ['get no description in a normal exercise', { text: 'Uno' }, [1], [anew(1)]],
     ['are added at the end', { cx: true, ph: [aPhase('a')] }, [2, 3], [aPhase('a'), anew(2), anew(3)]],
     [
-      'are added even if three others exist by now',
+      'are added even if there are three already',
       { cx: true, ph: [aPhase('a'), aPhase('b'), aPhase('c')] },
       [4],
       [...['a', 'b', 'c'].map(id => aPhase(id)), anew(4)],
     ],
     ['are deleted with their boards', { cx: true, ph: [a, b, c] }, [3], [aPhase('c', saved(3))]],
-    ['leave no empty list', { ph: [a] }, [], undefined],
+    ['leave no empty list when the last one is deleted', { ph: [a] }, [], undefined],
     [
       'stay without a board if they have a note',
       { cx: true, ph: [aPhase('a', { ...drawn('a'), note: 'N' })] },
@@ -123,7 +123,7 @@ test('boards go to their own phases, though another device has removed one meanw
   expect(editor.block.ph).toStrictEqual([aPhase('b', saved(2)), c])
 })
 
-test('boards that were only looked at leave what another device has drawn meanwhile', async () => {
+test('boards that were only looked at don’t replace what another device has drawn meanwhile', async () => {
   const drawing = (items: string) => ({ img: items, board: { v: 1, board: { id: 'old', items } } }) as const
   const back = (n: number, items: string | []) => slot(n, { board: { id: 'new', items } })
   const editor = editing(aBlock({ ...drawing('main'), ph: [aPhase('a', drawing('a'))] }))

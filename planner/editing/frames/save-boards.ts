@@ -42,7 +42,7 @@ export function buildBoardPhases(block: Block, cur: number, set: SetBlock): Phas
   const max = block.cx ? COMPLEX_SLOTS : 2
   const slots = block.cx ? slotsOf(block) : slotsOf(block).slice(0, max)
   const boards = slots.flatMap(({ board }, n) => (board ? [{ n, board: board.board }] : []))
-  // The board app skips a board without an id: when it doesn't come back, nobody has deleted it.
+  // The board app skips boards without an id. If such a board doesn't come back, it wasn't deleted.
   const handed = boards.filter(({ board }) => recordOf(board).id).map(({ n }) => n)
   return {
     cur,
@@ -95,7 +95,7 @@ async function saveBoards(
   set(current => deleted.reduce(clearPhase, pictures.reduce(put, { ...current, ...name })))
 }
 
-/** The new content of slot `n`, as its phase, or as a new one where there is none. */
+/** The new content of slot `n` in the form of a phase. It has the id of the slot's phase, or a new one if there is none. */
 type Picture = BlockPhase & { n: number }
 
 function putPicture(block: Block, picture: Picture): Block {
@@ -107,14 +107,14 @@ function putPicture(block: Block, picture: Picture): Block {
   return addPhase(block, phase)
 }
 
-/** Phases of a complex exercise are found by their ids; a normal one has only its second board. */
+/** The slot where a picture belongs now. A complex exercise's phases may have moved, so they are found by their ids. */
 function slotByNow({ cx, ph = [] }: Block, { n, id }: Picture): number {
   return cx && n ? ph.findIndex(phase => phase.id === id) + 1 || ph.length + 1 : n
 }
 
 /**
- * Removes a phase whose board was deleted, unless it has texts. In a normal exercise it also stays if others follow, which
- * aren't shown: the next one would become "Pizarra 2".
+ * Removes a phase whose board was deleted, unless it has texts. In a normal exercise, it also stays if other phases follow:
+ * these are hidden, and the next one would become "Pizarra 2".
  */
 function clearPhase(block: Block, { id }: BlockPhase): Block {
   const { ph = [] } = block
@@ -136,7 +136,7 @@ const ONE_BOARD_LADDER: Ladder = [
 ]
 const TIGHT_LADDER: Ladder = [...ONE_BOARD_LADDER, [1400, 0.74], [1200, 0.72], [1000, 0.7]]
 
-/** Stores a board that came back alone. `set` writes its slot; `room` limits its picture when others share the Block. */
+/** Stores a board that was edited alone. `set` writes its slot; `room` limits its picture when others share the Block. */
 export async function saveOneBoard(
   block: Block,
   saved: SavedBoard,
@@ -160,7 +160,7 @@ export async function saveOneBoard(
   )
 }
 
-/** A title that was changed in the board app names the exercise. */
+/** A title that was changed in the board app becomes the exercise's name. */
 function newName(block: Block, title: string): { name?: string } {
   const name = shortTextOf(title, 80)
   return ['', boardTitle(block), 'Pizarra sin título'].includes(name) ? {} : { name }

@@ -17,7 +17,7 @@ const stored = { img: 'plain 900 0.8', lam: '{"id":"s","vista":"lado","exercise"
 test.each<[Partial<Block>, Partial<SavedSheet>, Partial<Block>]>([
   [{ name: ' ', board: { v: 1, board: {} } }, {}, { ...stored, name: 'Zancada', imgD: 'card 1080 0.82' }],
   [{ name: 'Saltos', imgD: 'old' }, { imageCard: '' }, { ...stored, name: 'Saltos' }],
-])('a sheet replaces what %j had, and names only a Block without a name', async (before, saved, after) => {
+])('a sheet replaces the drawing of %j, and names it if it has no name', async (before, saved, after) => {
   const editor = editing(aBlock(before))
   expect(await saveSheet({ ...sheet, ...saved }, 'tr a b', editor.block, editor.set)).toBeUndefined()
   expect(editor.block).toStrictEqual(aBlock(after))
@@ -25,7 +25,7 @@ test.each<[Partial<Block>, Partial<SavedSheet>, Partial<Block>]>([
   expect([idFor('tr a b'), idFor('tr copy b')]).toEqual(['s', ''])
 })
 
-test('a sheet that was only looked at leaves what another device has made of it', async () => {
+test('a sheet that was only looked at does not overwrite what another device has drawn', async () => {
   const lam = (vista: string) => `{"id":"s","fecha":"1/3/2026","vista":"${vista}","exercise":"tr other b"}`
   const opened = aBlock({ lam: lam('lado') })
   const there = { ...opened, lam: lam('frente') }

@@ -33,8 +33,8 @@ export async function saveSheet(
 }
 
 /**
- * The Block's sheet, to be changed for `exercise`. A sheet that was made for another one came here with a copy: it loses its
- * id and gets a new one, so that it doesn't replace the original in "Mis láminas".
+ * The Block's sheet, to be edited for `exercise`. If it was made for another exercise, the Block is a copy of that one: its
+ * sheet loses its id and gets a new one, so that it doesn't replace the original in "Mis láminas".
  */
 export function sheetOf({ lam = '' }: Block, exercise: string): StoredRecord | null {
   const sheet = jsonOf(lam)

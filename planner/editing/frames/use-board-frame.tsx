@@ -6,7 +6,7 @@ import { imageRoom } from './budgets.ts'
 import { boardTitle, buildBoardPhases, saveOneBoard } from './save-boards.ts'
 
 interface BoardFrameHandle {
-  /** Opens the board app on a slot of the Block. */
+  /** Opens the board app on slot `n` of the Block. */
   draw(n: number): void
   /** To be rendered; nothing while the board app is closed. */
   readonly frame: ReactNode

@@ -93,7 +93,7 @@ function SectionContent({
 
 const SLACK = 6
 
-/** A drag of the grip moves the sheet, which then comes to its nearest rest; a tap lowers or raises it. */
+/** Dragging the grip moves the sheet, which then settles at the nearest of its three heights. A tap lowers or raises it. */
 function useSheetDrag() {
   const sheet = useRef<HTMLElement>(null)
   const press = useRef<{ y: number; from: number; view: number; to?: number }>(undefined)

@@ -41,7 +41,8 @@ export function FullScreenBlockView({ onMats, onClose, ...given }: FullScreenBlo
     setAt({ ...at, ...to })
   }
 
-  // On a page without a picture, it was the device's photo picker that ended full screen: the view stays open.
+  // The view closes when the coach ends full screen. On a page without a picture it stays open: there, full screen was
+  // ended by the device's photo picker.
   const rememberElsewhere = useFullScreen(() => page.img && !frame && onClose())
   const { draw, frame } = useBoardFrame(props, rememberElsewhere)
   const keyboard = useKeyboardMode(view)
@@ -102,7 +103,7 @@ export function FullScreenBlockView({ onMats, onClose, ...given }: FullScreenBlo
   )
 }
 
-/** The editor's status line lies hidden below the view, so the view repeats its notes for a moment. */
+/** The view covers the editor's status line, so it shows the line's messages itself for a moment. */
 function useNote(onNote: (message: string) => void) {
   const [note, setNote] = useState('')
   useEffect(() => {

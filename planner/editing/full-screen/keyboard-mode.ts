@@ -3,13 +3,13 @@ import { pageZoom } from '../../shell/base/screen.ts'
 import { measureCaretTop } from '../../shell/typing/caret-view.ts'
 import { isTypingField } from '../../shell/typing/text-fields.ts'
 
-/** Writing in the full-screen view, where the shell's own care for the caret doesn't reach. */
+/** Keeps the caret in sight while writing in the full-screen view, which `shell/typing/caret-view.ts` leaves out. */
 
 type View = RefObject<HTMLElement | null>
 
 interface Keyboard {
   readonly isOn: boolean
-  /** What a browser's keyboard leaves of the window. */
+  /** The part of the window that a browser's keyboard leaves visible. */
   readonly box?: CSSProperties
 }
 
@@ -49,8 +49,8 @@ export function useKeyboardMode(view: View): Keyboard {
 }
 
 /**
- * When `place` changes, typing goes on in the section that comes. Call the returned function before the change: afterwards
- * the field that had the focus may be gone.
+ * When `place` changes while the coach is typing, the text of the section that is then shown gets the focus. Call the
+ * returned function before the change: afterwards the field that had the focus may be gone.
  */
 export function useTypingGoesOn(view: View, place: unknown): () => void {
   const wasTyping = useRef(false)
@@ -68,7 +68,7 @@ export function useTypingGoesOn(view: View, place: unknown): () => void {
   }
 }
 
-/** For `onMouseDown` of a button that leaves the keyboard up. */
+/** For `onMouseDown` of a button: the text field keeps the focus, so that the keyboard stays open. */
 export function keepFocus(event: { preventDefault(): void }): void {
   event.preventDefault()
 }

@@ -1,7 +1,7 @@
 import type { Block } from '../../core/blocks/block.ts'
 import { complexPhaseLabel } from '../widgets/phases.ts'
 
-/** A page of the full-screen view. Its place among the pages is its slot of the Block. */
+/** A page of the full-screen view. It shows the picture of the Block's slot (see `slotsOf`) with the same index. */
 export interface Page {
   /** The phase's id; empty for the Block's own picture. */
   readonly id: string

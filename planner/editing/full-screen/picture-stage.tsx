@@ -16,7 +16,7 @@ interface PictureStageProps extends BlockProps {
   i: number
   onGo: (page: number) => void
   onDraw: (n: number) => void
-  /** Called with the height over the width of the picture that shows. */
+  /** Called with the shown picture's height, divided by its width. */
   onRatio: (ratio: number) => void
 }
 

@@ -13,7 +13,7 @@ export function heldHeight(height: number, view: number): number {
   return clamp(height, restHeight('bajo', view), restHeight('alto', view))
 }
 
-/** The rest nearest to this height; of two equally near, the lower. */
+/** The resting place nearest to this height; of two equally near, the lower. */
 export function nearestRest(height: number, view: number): Rest {
   const away = (rest: Rest) => Math.abs(restHeight(rest, view) - height)
   return RESTS.reduce((best, rest) => (away(rest) < away(best) ? rest : best))

@@ -9,7 +9,7 @@ function tap(gesture: ZoomGesture, point: Point, time: number, held = 50) {
   return gesture.up([], time + held, FRAME)
 }
 
-/** Two fingers from 100 px apart around `from` to `width` apart around `to`; they stay down. */
+/** Puts two fingers 100 px apart around `from`, and moves them to `width` px apart around `to`. They stay down. */
 function pinch(width: number, from = 0, to = from) {
   const gesture = new ZoomGesture()
   gesture.down([at(from - 50)], 0)
@@ -37,9 +37,9 @@ test('a third tap is a first one again, and the fourth zooms out', () => {
 test.each([
   ['keeps its middle under the fingers', 200, 60, 80, { s: 2, x: -40, y: 0 }],
   ['stops at four times', 900, 0, 0, { s: 4, x: 0, y: 0 }],
-  ['leaves no edge bare', 150, -100, 100, { s: 1.5, x: 100, y: 0 }],
-  ['that was hardly one snaps back', 103, 0, 0, UNZOOMED],
-  ['makes nothing smaller', 40, 0, 30, UNZOOMED],
+  ['leaves no gap beside the image', 150, -100, 100, { s: 1.5, x: 100, y: 0 }],
+  ['that is too small to be meant snaps back', 103, 0, 0, UNZOOMED],
+  ['never makes the image smaller than its frame', 40, 0, 30, UNZOOMED],
 ])('a pinch %s', (_, width, from, to, zoom) => {
   expect(pinch(width, from, to).up([], 100, FRAME)).toEqual(zoom)
 })

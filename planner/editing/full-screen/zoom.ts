@@ -32,7 +32,7 @@ export class ZoomGesture {
   zoom = UNZOOMED
   /** The fingers and the zoom when the number of fingers last changed. */
   private start = { fingers: [] as readonly Point[], zoom: UNZOOMED }
-  /** While the touch may still be a tap. */
+  /** Set while the touch may still be a tap. */
   private tap: { at: Point; time: number } | undefined
   private lastTap: { at: Point; time: number } | undefined
 

@@ -7,13 +7,13 @@ import { type Point, type Size, UNZOOMED, ZoomGesture } from './zoom.ts'
 interface ZoomableImageProps {
   src: string
   alt: string
-  /** It is on the page that shows. */
+  /** Whether the image is on the page that the carousel shows. */
   activa: boolean
-  /** Called with the picture's height over its width while it shows. */
+  /** Called with the image's height divided by its width, when it has loaded and its page is shown. */
   onRatio: (ratio: number) => void
 }
 
-/** An image shown whole, to be pinched, panned and double-tapped. */
+/** An image that is first shown whole. Pinching or a double tap zooms it, and a finger then pans it. */
 export function ZoomableImage({ src, alt, activa, onRatio }: ZoomableImageProps) {
   const image = useRef<HTMLImageElement>(null)
   const gesture = useRef(new ZoomGesture())
@@ -33,7 +33,7 @@ export function ZoomableImage({ src, alt, activa, onRatio }: ZoomableImageProps)
   }, [src, activa])
 
   function down(event: TouchEvent<HTMLElement>) {
-    // A finger on a zoomed image pans it: the carousel around is not to swipe.
+    // A finger on a zoomed image pans it, and must not move the carousel around it.
     if (s > 1) event.stopPropagation()
     gesture.current.down(fingersOf(event), event.timeStamp)
     setHeld(true)

@@ -11,7 +11,7 @@ test.each([
   expect(toggleCategory(aBlock({ cats }), category, sub).cats).toEqual(after)
 })
 
-test('own categories follow the built-in ones, for field exercises only', () => {
+test('the coach’s own categories are listed after the built-in ones, but not for physical exercises', () => {
   const own = readOwnLists({ cats: ['Reflejos'], subs: { Reflejos: ['Cerca'] } })
   expect([...offeredCategories(aBlock(), own)].at(-1)).toEqual(['Reflejos', ['Cerca']])
   const physical = offeredCategories(aBlock({ type: 'fisico' }), own)

@@ -8,7 +8,7 @@ import {
 } from '../../core/blocks/catalogues.ts'
 import type { OwnLists } from './own-lists.ts'
 
-/** The categories on offer for a Block, each with its subcategories; own ones follow the built-in. */
+/** The categories on offer for a Block, each with its subcategories; the coach's own follow the built-in ones. */
 export function offeredCategories({ type }: Block, own: OwnLists): Map<string, readonly string[]> {
   if (type === 'fisico') return new Map(physicalCategories.map(category => [category, bodyZones]))
   const subsOf = (category: string) =>
@@ -47,12 +47,12 @@ export function tickedSubcategories({ cats }: Block, category: string): string[]
   return cats.filter(entry => entry.startsWith(category + categorySeparator))
 }
 
-/** A subcategory brings its category along. */
+/** Ticking a subcategory also ticks its category. */
 export function tick(block: Block, category: string, sub?: string): Block {
   return { ...block, cats: [...new Set([...block.cats, category, categoryEntry(category, sub)])] }
 }
 
-/** A category takes its subcategories with it. A Block that has neither stays the same object. */
+/** Unticking a category also unticks its subcategories. If nothing was ticked, the Block stays the same object. */
 export function untick(block: Block, category: string, sub?: string): Block {
   const gone = [
     categoryEntry(category, sub),

@@ -19,7 +19,7 @@ test.each<[string, (block: Block) => Block, string]>([
   ['taking a missing unit', block => addUnits(block, 'Aros', -1), 'Picas verticales 1, Trineo 3'],
   ['renaming a material', block => renameMaterial(block, 'Trineo', 'Carro'), 'Picas verticales 1, Carro 3'],
   [
-    'renaming a material like another one',
+    'renaming a material to the name of another one',
     block => renameMaterial(block, 'Trineo', 'Pica vertical'),
     'Picas verticales 4',
   ],

@@ -6,7 +6,7 @@ export function unitsOf(block: Block, name: string): number {
   return material ? (material.n ?? 1) : 0
 }
 
-/** A material comes with its first unit and goes with its last. */
+/** Sets a material's number of units to `n`: the first unit adds the material to the block, and 0 removes it. */
 export function withUnits(block: Block, name: string, n: number): Block {
   const material = materialOf(block, name)
   if (n === unitsOf(block, name)) return block
@@ -19,7 +19,7 @@ export function addUnits(block: Block, name: string, step: number): Block {
   return withUnits(block, name, unitsOf(block, name) + step)
 }
 
-/** A Block names a material once: where it has the new name already, the units are added up. */
+/** Renames a material of the block. If the block already has one with the new name, their units are added up. */
 export function renameMaterial(block: Block, oldName: string, name: string): Block {
   const old = block.mats.find(material => material.name === oldName)
   if (!old) return block

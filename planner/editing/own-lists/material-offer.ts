@@ -9,17 +9,17 @@ import {
 import { usualMaterials } from '../../core/lists/ui-options.ts'
 import type { MaterialList, OwnLists, OwnMaterial } from './own-lists.ts'
 
-/** The materials on offer for a type of Block. */
+/** The materials that a coach can choose from, for a type of block. */
 export interface MaterialOffer {
   /** Which of the coach's own lists is for this type. */
   readonly list: MaterialList
   readonly own: readonly OwnMaterial[]
   readonly groups: readonly string[]
-  /** The catalogue's, then the own ones. */
+  /** All materials: those of the catalogue, then the coach's own. */
   readonly names: readonly string[]
-  /** For a coach who has no usual ones yet. */
+  /** Offered first to a coach who has no usual materials yet. */
   readonly basics: readonly string[]
-  /** One for each group, then the own ones. */
+  /** A section for each group, then one for the coach's own materials. */
   readonly sections: readonly MaterialSection[]
 }
 

@@ -15,7 +15,7 @@ import { EditMaterialDialog, NewMaterialDialog } from './own-material-dialogs.ts
 
 const EDIT_PRESS = { ms: 550, slack: 8 }
 
-/** Adds materials to a Block, a unit a tap. The forms for own materials take its place for a while. */
+/** Adds materials to a Block, one unit with each tap. The forms for the coach's own materials open in its place. */
 export function MaterialPicker({ b, setB, mapAll, L, onClose }: ListDialogProps) {
   const [folded, setFolded] = useState<readonly string[]>([])
   const [form, setForm] = useState<'new' | OwnMaterial>()

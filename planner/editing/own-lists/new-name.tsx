@@ -13,7 +13,7 @@ export interface Typed {
 }
 
 interface NewNameProps extends Typed {
-  /** The button that opens the field. */
+  /** The label of the button that opens the field. It begins with "＋ ". */
   opener: string
   heading?: string
   placeholder: string
@@ -68,15 +68,15 @@ export function NewName({ opener, heading, placeholder, onAdd, typed, setTyped }
 }
 
 /**
- * Calls `onLeave` when something else in the dialog gets a click or the focus. What was typed stays when the focus leaves
- * the dialog: for the backdrop, the question whether to discard it, or another app.
+ * Calls `onLeave` when something else in the dialog gets a click or the focus. It isn't called when the focus leaves the
+ * dialog, for another app or for the question whether to discard what was typed.
  */
 function watchLeaving(field: HTMLInputElement, onLeave: () => void): () => void {
   const dialog = field.closest('[role=dialog]')!
   const listening = new AbortController()
   const { signal } = listening
   const leaveFor = ({ target }: Event) => field.form!.contains(target as Node) || onLeave()
-  // At the click, not at the press: the rows would move, and the click would hit another.
+  // The press must not take the focus from the field yet: the rows would move, and the click would hit another one.
   dialog.addEventListener('mousedown', event => event.target !== field && event.preventDefault(), { signal })
   for (const type of ['click', 'focusin']) dialog.addEventListener(type, leaveFor, { signal })
   return () => listening.abort()

@@ -9,15 +9,15 @@ export const ownListsStore = treeStore({ own: noOwnLists }, async (tree, store: 
   own: readOwnLists(await readListsDoc(store, tree)),
 }))
 
-/** Lists that can't be read stay as they are, empty at first: the catalogues are there all the same. */
+/** If the lists can't be read, they stay as they are, empty at first. Coaches can still choose from the catalogues. */
 export async function loadOwnLists(store: CloudStore, tree: string): Promise<void> {
   ownListsStore.open(tree)
   await ownListsStore.load(tree, store).catch(() => {})
 }
 
 /**
- * Shows an edit at once and makes it to the lists as they are stored, never to those on the screen: these may be
- * unread, or older than another device's. When the write fails the edit stays on the screen until the next load.
+ * Shows an edit at once, and saves it by editing the stored lists, not those on the screen: these may not have been read
+ * yet, or may lack another device's changes. If saving fails, the edit stays on the screen until the next load.
  */
 export async function editOwnLists(store: CloudStore, tree: string, edit: ListsEdit): Promise<void> {
   ownListsStore.show(tree, ({ own }) => ({ own: edit(own) }))

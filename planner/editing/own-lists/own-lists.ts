@@ -8,10 +8,13 @@ import {
 } from '../../core/base/stored.ts'
 import { capitalize } from '../../core/time/dates.ts'
 
-/** What a profile has added to the catalogues. Every edit here may be applied twice and to lists that have moved on. */
+/**
+ * The coach's own categories and materials, besides the built-in ones. Each edit below may run twice, and on lists that
+ * another device has changed meanwhile.
+ */
 export interface OwnLists {
   readonly cats: readonly string[]
-  /** By category, built-in or own. */
+  /** The coach's own subcategories, by category, which may be a built-in one. */
   readonly subs: ReadonlyMap<string, readonly string[]>
   /** For field exercises, and for physical ones. */
   readonly mats: readonly OwnMaterial[]
@@ -76,7 +79,7 @@ export function withoutSubcategory(lists: OwnLists, category: string, name: stri
   return withSubs(lists, category, lists.subs.get(category)?.filter(other => other !== name) ?? [])
 }
 
-/** A material that is there already only moves to the group, when one is given. */
+/** Adds a material. One that the list already has is only moved to `group`, if that is given. */
 export function withMaterial(lists: OwnLists, list: MaterialList, name: string, group?: number): OwnLists {
   const known = findName(
     lists[list].map(material => material.name),
@@ -95,7 +98,7 @@ export function withEditedMaterial(
 ): OwnLists {
   const old = lists[list].find(material => material.name === oldName)
   if (!old || (name === oldName && group === old.g)) return lists
-  // Another device may have added the new name meanwhile.
+  // Another device may have added a material with the new name meanwhile: the renamed one replaces it.
   const others = lists[list].filter(material => material === old || material.name !== name)
   return {
     ...lists,
@@ -118,7 +121,7 @@ function ownMaterial(name: string, g: number | undefined): OwnMaterial {
   return { name, e: '', ...(g !== undefined && { g }) }
 }
 
-/** Earlier versions kept the name alone. */
+/** Earlier versions stored only a material's name, as a text. */
 function readMaterial(stored: unknown): OwnMaterial[] {
   const { name = stored, e, g } = recordOf(stored)
   return textOf(name) ? [{ ...ownMaterial(textOf(name), maybeNumberOf(g)), e: textOf(e) }] : []

@@ -24,7 +24,7 @@ interface DialogProps {
   onClose: () => void
 }
 
-/** A name that is on offer already makes no second material. */
+/** If a material with the typed name exists already, it is added to the exercise instead of a new one. */
 export function NewMaterialDialog({
   offer,
   L,

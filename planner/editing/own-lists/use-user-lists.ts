@@ -10,7 +10,7 @@ export interface UserLists {
   change(edit: ListsEdit): void
 }
 
-/** The own categories and materials of the profile that was shown at mount; all users of the hook see the same. */
+/** The coach's own categories and materials, from the profile that was shown at mount. All components share these lists. */
 export function useUserLists(onError: (message: string) => void): UserLists {
   const { store, dataPath } = useApp()
   const [tree] = useState(() => dataPath())

@@ -9,13 +9,13 @@ import { AutoFill } from './auto-fill.tsx'
 import { DownloadButton, NoPicture, PictureTools } from './picture-parts.tsx'
 
 interface BoardImagePanelProps extends BlockProps {
-  /** Which slot of the Block it shows. */
+  /** Which slot of the Block it shows: 0 is the Block's own picture, 1 that of its first phase. */
   n: number
   /** Opens the board app on it. */
   onDraw: (n: number) => void
   /** Stands in an empty slot, as one tile that opens the board app. */
   empty?: ReactNode
-  /** Another panel of the Block has "Auto". */
+  /** Leaves out "Auto", because another panel of the Block has it. */
   sinAuto?: boolean
   /** A further button for the row of tools. */
   extra?: ReactNode

@@ -30,7 +30,7 @@ interface PhaseThumbnailsProps extends BlockProps {
   onDraw: (n: number) => void
 }
 
-/** The slots of a complex exercise in small: where phases are chosen, added and removed. */
+/** Thumbnails of a complex exercise's slots, by which phases are chosen, added and removed. */
 export function PhaseThumbnails({ selected, onSelect, onDraw, ...props }: PhaseThumbnailsProps) {
   const { b, ro, set } = props
   const { ph = [] } = b

@@ -37,7 +37,7 @@ interface NoPictureProps {
   b: Block
   /** The empty slot. */
   n: number
-  /** What the button that opens the app says. */
+  /** The label of the button that calls `onMake`. */
   make: string
   onMake: () => void
   onPhoto: (img: string) => void

@@ -13,7 +13,7 @@ import { showNewCard } from './cards/show-card.ts'
 import { withBlocks } from './model/block-list.ts'
 import type { SessionController } from './model/session-controller.ts'
 
-/** Adds an empty block to a part, or exercises of the library. */
+/** Adds an empty block to a part of the session, or exercises from the library. */
 export function AddBlock({ editor }: { editor: SessionController }) {
   const { screen, copy, host, updateBlocks, notePicked } = editor
   const isOpen = useStore(screen, state => state.addMenuOpen)

@@ -116,7 +116,7 @@ function useFolderOptions({ copy }: SessionController) {
   const folders = useFolderStore(state => state)
   const team = filingTeam(copy.get())
   return [
-    // With a team it always goes into a folder.
+    // A team's session always goes into a folder, so "Sin carpeta" isn't offered.
     team ? { v: TEAM_FOLDER, l: `Carpeta del equipo «${team}» (automática)` } : { v: '', l: 'Sin carpeta' },
     ...flattenFolders(folders, 'tr').map(({ folder, depth }) => ({
       v: folder.id,

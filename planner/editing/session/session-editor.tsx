@@ -17,7 +17,7 @@ import { SessionDialogs } from './session-dialogs.tsx'
 import { SessionTools } from './session-tools.tsx'
 import { SessionTotals } from './session-totals.tsx'
 
-/** Writes one session. Each piece follows its own fields of the state, so that a keystroke renders next to nothing. */
+/** Each part of the editor follows only its own fields of the state, so that a keystroke renders very little. */
 export function SessionEditor() {
   const cab = normaliseHeaderPrefs(useApp().prefProf?.prefs?.cab)
   const { editor } = useOpenEditor(openSessionEditor)

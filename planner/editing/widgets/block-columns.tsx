@@ -9,7 +9,7 @@ interface BlockColumnsProps {
   part: ReactNode
   /** The materials, an element of the class `mats`. */
   mats: ReactNode
-  /** Changes with whatever makes a column higher or lower. */
+  /** A text that changes whenever a column may have become higher or lower. */
   sig: string
 }
 

@@ -13,7 +13,7 @@ export function BlockHeading({ children, aside }: { children: ReactNode; aside?:
 }
 
 interface LabelledSwitchProps {
-  /** The word beside it. */
+  /** The word beside the switch. */
   text: string
   /** The accessible name. */
   label: string

@@ -13,16 +13,16 @@ test.each([
 })
 
 test.each([
-  ['one above has gone', 'a b* c', 'b* c'],
-  ['one above has gone, and another reads the same', 'a b c b*', 'b c b*'],
-  ['one above has gone, and the next reads the same', 'a b* b', 'b* b'],
-  ['one was added above that reads the same', 'a b*', 'b a b*'],
-  ['one was added below that reads the same', 'a b* c', 'a b* c b'],
-  ['others have gone on both sides', 'a b* c d', 'b* c'],
-  ['it was changed', 'a b* c', 'a d* c'],
-  ['it has gone', 'a b* c', 'a c'],
-  ['nobody can say which one it is', 'a b c b* d', 'b b x a'],
-])('placeOfStep tells where the step with the caret is now, or -1, when %s', (_, former, steps) => {
+  ['a step above was deleted', 'a b* c', 'b* c'],
+  ['a step above was deleted, and another reads the same', 'a b c b*', 'b c b*'],
+  ['a step above was deleted, and the next reads the same', 'a b* b', 'b* b'],
+  ['a step that reads the same was added above', 'a b*', 'b a b*'],
+  ['a step that reads the same was added below', 'a b* c', 'a b* c b'],
+  ['steps on both sides were deleted', 'a b* c d', 'b* c'],
+  ['its text was changed', 'a b* c', 'a d* c'],
+  ['it was deleted', 'a b* c', 'a c'],
+  ['it cannot be told from others', 'a b c b* d', 'b b x a'],
+])('placeOfStep finds the step with the caret, or returns -1, when %s', (_, former, steps) => {
   const read = (text: string) => text.replace('*', '').split(' ')
   const placeIn = (text: string) => text.split(' ').findIndex(step => step.endsWith('*'))
   expect(placeOfStep(read(steps), read(former), placeIn(former))).toBe(placeIn(steps))

@@ -28,7 +28,7 @@ export function showAroundReader(change: () => void): void {
   putPageBack()
 }
 
-/** Returns what scrolls the page back after a change, so that the field with the focus, or else what is read, stays put. */
+/** Returns a function that scrolls the page back after a change: the focused field, or else what is read, stays put. */
 function holdPage(): () => void {
   if (!globalThis.document) return () => {}
   const topOf = (element: Element) => element.getBoundingClientRect().top
@@ -44,7 +44,7 @@ function holdPage(): () => void {
     if (!kept) return
     const putBack = () => window.scrollBy({ top: topOf(kept.element) - kept.top, behavior: 'instant' })
     putBack()
-    // Pictures that are still loading get their height later.
+    // Pictures that are still loading get their height later, and then move the page again.
     const options = { once: true, signal: AbortSignal.timeout(500) }
     for (const picture of document.images)
       if (!picture.complete) picture.addEventListener('load', putBack, options)

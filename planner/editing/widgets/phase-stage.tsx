@@ -5,7 +5,7 @@ import { Pressable } from './icon-button.tsx'
 import { type Slide, SwipeCarousel } from './swipe-carousel.tsx'
 
 interface Paging {
-  /** The slot that shows. */
+  /** The index of the slide that is shown. */
   i: number
   onGo: (index: number) => void
 }
@@ -32,7 +32,7 @@ export function PhaseStage({ i, onGo, slides }: Paging & { slides: readonly (Sli
   )
 }
 
-/** A dot for each slot. */
+/** A dot for each slide. */
 export function PhaseDots({ i, onGo, labels }: Paging & { labels: readonly string[] }) {
   return (
     <span className="phase-dots">

@@ -14,10 +14,10 @@ import { aBlock, aPhase, editing } from './test-blocks.ts'
 
 const board = { v: 1, board: { id: 'x' } } as const
 
-describe('between normal and complex', () => {
+describe('an exercise made complex, then normal again', () => {
   test.each<[string, Partial<Block>, Block['ph'], Block['ph']?]>([
     [
-      'the second picture gets the description when complex, and loses it when normal again',
+      'the second picture’s phase gets the description, then loses it',
       { text: 'Uno', dmode: 'steps', note: '', ph: [aPhase('a', { img: 'foto' })] },
       [aPhase('a', { img: 'foto', text: 'Uno', dmode: 'steps', note: '' })],
       [aPhase('a', { img: 'foto' })],
@@ -32,7 +32,7 @@ describe('between normal and complex', () => {
       { text: 'Uno', ph: [aPhase('a', { board, text: 'Uno' }), aPhase('b', { text: 'Dos' })] },
       [aPhase('a', { board, text: 'Uno' }), aPhase('b', { text: 'Dos' })],
     ],
-    ['empty phases go', { text: 'Uno', ph: [aPhase('a', { text: ' ' })] }, undefined],
+    ['empty phases are deleted', { text: 'Uno', ph: [aPhase('a', { text: ' ' })] }, undefined],
   ])('%s', (_, fields, ph, normal = ph) => {
     const { ph: _before, ...rest } = aBlock(fields)
     const complex = asComplex(aBlock(fields))
@@ -41,7 +41,7 @@ describe('between normal and complex', () => {
   })
 })
 
-test('only the first phase begins with the description, and there is no fourth', () => {
+test('only the first phase that is added gets the description, and a fourth is refused', () => {
   const block = ['a', 'b', 'c', 'd']
     .map(id => aPhase(id))
     .reduce(addPhase, aBlock({ cx: true, text: 'Uno', note: 'Nota' }))
@@ -87,10 +87,10 @@ describe('the second picture of a normal exercise', () => {
   })
 
   test.each([
-    ['takes its phase along', [aPhase('a', { img: 'i', board })], undefined],
-    ['leaves a phase with words', [aPhase('a', { img: 'i', text: 'Uno' })], [aPhase('a', { text: 'Uno' })]],
-    ['leaves a phase if more follow', [aPhase('a', { img: 'i' }), aPhase('b')], [aPhase('a'), aPhase('b')]],
-  ])('when removed %s', (_, ph, left) => {
+    ['its phase is deleted, too', [aPhase('a', { img: 'i', board })], undefined],
+    ['a phase with words stays', [aPhase('a', { img: 'i', text: 'Uno' })], [aPhase('a', { text: 'Uno' })]],
+    ['a phase stays if more follow', [aPhase('a', { img: 'i' }), aPhase('b')], [aPhase('a'), aPhase('b')]],
+  ])('when removed, %s', (_, ph, left) => {
     const editor = editing(aBlock({ ph }))
     slotAsBlock(editor.set, editor.block, 1)(withoutPicture)
     expect(editor.block.ph).toStrictEqual(left)

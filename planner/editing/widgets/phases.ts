@@ -77,8 +77,8 @@ export function removePhase(block: Block, id: string): Block {
 }
 
 /**
- * The phases stay: the first one's picture is the second board, the others are kept unseen. If the first phase only repeats
- * the exercise's description, it loses that text, and `asComplex` later gives it the description of that time.
+ * The phases stay: the first one's picture becomes "Pizarra 2", the others are kept but not shown. If the first phase's text
+ * only repeats the exercise's description, it is removed: `asComplex` will copy the description again, as it is then.
  */
 export function asNormal({ cx, ...block }: Block): Block {
   const [first, ...others] = block.ph ?? []
@@ -87,7 +87,7 @@ export function asNormal({ cx, ...block }: Block): Block {
   return sameJson(asComplex(plain).ph, block.ph) ? plain : block
 }
 
-/** Empty phases go. Where no phase has words of its own, the first takes the exercise's description. */
+/** Removes empty phases. If no phase has a text of its own, the first one gets the exercise's description. */
 export function asComplex(block: Block): Block {
   const phases = block.ph?.filter(phase => !isEmptyPhase(phase)) ?? []
   if (phases[0] && block.text && !phases.some(hasWords)) phases[0] = { ...phases[0], ...descriptionOf(block) }

@@ -1,4 +1,7 @@
-/** How far down the screen reading begins: inside an exercise that was scrolled up to the bar, not in the gap above it. */
+/**
+ * The coach is assumed to read what lies this many pixels down the screen. That is inside an exercise that was scrolled up
+ * to the bar, not in the gap above it.
+ */
 export const READING_LINE = 96
 
 /** What is being read in an editor, from the innermost element outwards. */

@@ -118,7 +118,7 @@ export function StepsBar({ hasNote, onAddStep, onAddNote }: StepsBarProps) {
   const bar = useRef<HTMLDivElement>(null)
   const addNote = 'Añadir nota final (sin número)'
 
-  /** The caret is to be in the new field before the tap ends: later a phone would show no keyboard. */
+  /** Focuses the new field before the tap ends: afterwards, a phone would not show its keyboard. */
   function add(change: () => void, fields: string) {
     flushSync(change)
     const rows = bar.current!.previousElementSibling!

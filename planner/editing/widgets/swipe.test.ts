@@ -6,7 +6,7 @@ test.each([
   [-13, 10, 50, 'horizontal'],
   [12, 10, 50, 'vertical'],
   [60, 0, 500, 'vertical'],
-])('a finger moved by %d, %d after %d ms is %s', (dx, dy, elapsed, axis) => {
+])('the direction of a finger that has moved by %d, %d px after %d ms is %s', (dx, dy, elapsed, axis) => {
   expect(swipeAxis(dx, dy, elapsed)).toBe(axis)
 })
 

@@ -8,7 +8,7 @@ export function swipeAxis(dx: number, dy: number, elapsed: number): Axis | undef
   return elapsed < 500 && Math.abs(dx) > 1.2 * Math.abs(dy) ? 'horizontal' : 'vertical'
 }
 
-/** The slides follow the finger, reluctantly where there is no further one. */
+/** How far the slides move with the finger: less if there is no further slide on that side. */
 export function swipeOffset(dx: number, index: number, count: number): number {
   const isPastEnd = dx > 0 ? index === 0 : index === count - 1
   return isPastEnd ? dx * 0.28 : dx

@@ -57,7 +57,7 @@ export function SetupField({ b, onChange, dataF = 'setup' }: SetupFieldProps) {
   )
 }
 
-/** Measuring costs a layout at every keystroke, so it is left to `field-sizing` wherever the browser knows that. */
+/** Fits the height to the text, but only in browsers without `field-sizing`: measuring costs a layout at every keystroke. */
 function growByHand(area: HTMLTextAreaElement): (() => void) | undefined {
   if (CSS.supports('field-sizing', 'content')) return
   const grow = () => {

@@ -27,7 +27,7 @@ function counter() {
   return { type, steps, value: () => value, controls: history.controls.getState, amend: history.amend }
 }
 
-test('a burst of edits is one step, which can be undone before its pause has passed', () => {
+test('a burst of edits is one step, which can be undone before the pause that ends it', () => {
   const { type, value, controls } = counter()
   type(1, 2, 3)
   expect(controls()).toMatchObject({ canUndo: true, recent: [] })
@@ -58,7 +58,7 @@ test('a jump goes back several steps, which are redone one by one', () => {
   expect([value(), controls().recent[0]]).toEqual([4, '3→4'])
 })
 
-test('fifty steps are kept, and amending them makes none', () => {
+test('the last fifty steps are kept, and amending them adds none', () => {
   const { steps, value, controls, amend } = counter()
   steps(...Array.from({ length: 51 }, (_, index) => index + 1))
   amend(state => state + 100)

@@ -67,7 +67,7 @@ test.each([
   expect(name).toBe(expected)
 })
 
-test('profiles that would give one file name are numbered', () => {
+test('profiles whose backups would have the same file name are numbered', () => {
   expect(distinctBackupNames(['Ana G', 'Ana.G', 'ana g'], AT)).toEqual([
     'VELMAR_copia_Ana_G_2026-03-05',
     'VELMAR_copia_Ana_G_2026-03-05 (2)',

@@ -20,8 +20,8 @@ export interface PlannerBackup {
   /** The profile's own categories and materials, as they are stored. */
   readonly lists: StoredRecord
   /**
-   * Days and folders know their team by its name, which another team may have taken since: this tells whose it was. Files of
-   * earlier versions have none.
+   * The teams with their ids. Days and folders know their team only by its name, which another team may have taken since.
+   * Empty in files of earlier versions.
    */
   readonly teams: readonly BackupTeam[]
   readonly folders: PerKind<readonly BackupFolder[]>

@@ -14,7 +14,7 @@ import { ExportDialog } from './export-dialog.tsx'
 import type { Outcome } from './outcome-line.tsx'
 import { PickExercises, PickSessions } from './pick-lists.tsx'
 
-/** Chooses what goes into the file; at first, everything. */
+/** Lets the coach choose what the backup contains. At first everything is chosen. */
 export function BackupPicker({ onEnd }: { onEnd: (outcome?: Outcome) => void }) {
   const tab = useBackupStore(state => state.pt)
   const items = { tr: useSessionStore(state => state.saved), ex: useExerciseStore(state => state.exs) }

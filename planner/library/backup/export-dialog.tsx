@@ -19,7 +19,7 @@ interface ExportDialogProps {
 const FAILED = { ok: false, text: 'No se pudo guardar la copia.' }
 const LESS_FITS = { ok: false, text: `${TOO_LARGE} Elige menos cosas, o hazla desde un navegador.` }
 
-/** Asks for the file's name and writes it. */
+/** Asks for a file name, and saves a backup of the chosen items under it. */
 export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
   const { store, dataPath, prof, datap } = useApp()
   const profile = (datap ?? prof)?.name ?? ''

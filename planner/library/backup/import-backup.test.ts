@@ -76,7 +76,7 @@ describe('items whose names the profile has already', () => {
     await library.enter()
   })
 
-  test('each kind is asked about, and the message counts what was done', async () => {
+  test('"replace all" holds for one kind of item only; the message counts what was done', async () => {
     const file = {
       exercises: [{ ...exercise('BLOCÁJE'), id: 'Blocaje' }, exercise('Saque')],
       trainings: ['Lunes', 'Martes', 'Jueves'].map(name => session(name)),
@@ -303,10 +303,10 @@ test.each(Array.from({ length: 30 }, (_, seed) => seed))(
   },
 )
 
-describe('what a file may hold', () => {
+describe('a file with unusual contents', () => {
   beforeEach(() => library.enter())
 
-  test('block ids that are no safe names, days that are no dates and figures that are wrong', async () => {
+  test('unsafe block ids, impossible dates and wrong figures are corrected or left out', async () => {
     const blocks = ['../../../opts/lists', 'a/b/c', '', 'same', 'same', undefined].map(id =>
       block(id, { dur: 'x' }),
     )
@@ -321,13 +321,13 @@ describe('what a file may hold', () => {
     expect(await library.writes()).toHaveLength(9)
   })
 
-  test('more items than there are short ids in a millisecond', async () => {
+  test('more items than there are short ids in a millisecond all get ids of their own', async () => {
     vi.spyOn(Date, 'now').mockReturnValue(1e12)
     await run({ exercises: Array.from({ length: 1000 }, (_, i) => exercise(`E${i}`)) })
     expect(library.ids('ex')).toHaveLength(1000)
   })
 
-  test('a session on two slots of one day, one listed twice, and its copy for another team', async () => {
+  test('a slot listed twice is filled once; another team’s copy stays linked to its original', async () => {
     const cal = [0, 1, 1].map(sj => ({ date: DAY.autumn, team: 'Juvenil', sj }))
     await run({ trainings: [session('S - Cadete', { tcopy: 'S' }), session('S', { cal })] })
     expect(
@@ -409,7 +409,7 @@ describe('days and folders go to the team that they were for', () => {
 
   test.each([
     ['not to a team that only used to have its name', false, 'Alevín (2)'],
-    ['after a reset gave it a new id, found by a day that it still has', true, 'Juvenil'],
+    ['which is recognised by one of its days, if a reset has given it a new id', true, 'Juvenil'],
   ])('%s', async (_, isHere, team) => {
     if (isHere) {
       library.session('S')
@@ -439,7 +439,7 @@ describe('an import that ends early', () => {
   }
 
   test.each(['saved', 'ex', 'opts/lists', 'opts/equipos'])(
-    'writes nothing while %s is unread',
+    'writes nothing while %s cannot be read',
     async path => {
       library.server.rule({ path: `${TREE}/${path}`, refuse: 'unavailable' })
       await library.enter().catch(() => {})
@@ -468,7 +468,7 @@ describe('an import that ends early', () => {
     expect(text).toMatch(/^Importación cancelada\. Se importaron \d+ de 60;/)
   })
 
-  test('leaves nothing outside its folder', async () => {
+  test('leaves no session outside its folder', async () => {
     await library.enter()
     const folders = { tr: [{ name: 'Plan', items: ['A', 'B'] }] }
     await run({ ...file, folders }, [], 'Importando 3 de 4…')

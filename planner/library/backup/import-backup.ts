@@ -52,7 +52,7 @@ export async function importBackup(
     ]
     total = writes.length
     cancel.throwIfAborted()
-    // Folders come first: if the page ends half way, what was imported by then lies in its folder.
+    // Folders come first: if the page is closed halfway, what was imported by then is already in its folder.
     await addFolders(store, tree, plan.folders)
     let begun = 0
     let failure: unknown
@@ -113,9 +113,9 @@ async function readExisting(store: CloudStore, tree: string, cancel: AbortSignal
 }
 
 /**
- * Makes the server refuse a new item that it already has. A killed page's last writes are sent when its device is opened
- * again, and by then the coach may have imported and edited the same item elsewhere. `firestore.rules` take this mark for a
- * repeated deletion, and refuse all that is written along with it.
+ * Makes the server refuse a new item that it already has. If a device ends the app during an import, the last writes are
+ * sent at its next start; by then the coach may have imported and edited the item on another device. `firestore.rules` take
+ * this mark for that of a repeated deletion, and if the item exists, they refuse all that is written along with it.
  */
 function onlyIfMissing(tree: string, path: string): DocWrite {
   return [`${tree}/opts/imported`, { velmarSent: 1, path: `${tree}/${path}`, deletes: true }]

@@ -37,8 +37,8 @@ export interface Item {
 }
 
 /**
- * What becomes of an item of the file. One that clashes with nothing is added, "same" is in the profile already, and
- * "changed" was to replace an item that another device has changed since.
+ * What becomes of an item of the file. One that clashes with nothing is added. "same": the profile has the same item
+ * already. "changed": another device has since changed the item that was to be replaced, so that one stays.
  */
 export interface Settled<Entry> {
   readonly entry: Entry

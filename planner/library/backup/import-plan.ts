@@ -63,11 +63,11 @@ export interface PlannedFolder {
 interface Existing extends PerKind<readonly Item[]> {
   readonly places: readonly CalendarPlace[]
   readonly folders: FolderTree
-  /** Ids that are in use, those of the trash too; absent when the server hasn't said. */
+  /** Ids that are in use, also in the trash; `undefined` if the server couldn't be asked. */
   readonly ids: ReadonlySet<string> | undefined
   /** Whether the profile's item has the same content as the file's. */
   hasSameContent(entry: BackupEntry, own: Item): Promise<boolean>
-  /** The items as they are by now. */
+  /** Reads the items again, as another device may have changed them. */
   readItems(): Promise<PerKind<readonly Item[]>>
 }
 
@@ -155,7 +155,7 @@ function importMessage(
   return came + kept + unseen.join('')
 }
 
-/** What may stand in a document's path. */
+/** An id that is safe in a document's path. */
 const SAFE_ID = /^[A-Za-z0-9][\w-]{0,79}$/
 
 type MakeId = (kind: string, wanted?: string) => string
@@ -234,7 +234,7 @@ function plannedSession(
   }
 }
 
-/** The session's days in the file that it lacks here, without ids. */
+/** The days that a session has in the file but not in this profile. They have no ids yet. */
 function missingPlaces(
   { entry, id: tid }: Pick<Settled<BackupEntry>, 'entry' | 'id'>,
   own: readonly CalendarPlace[],
@@ -242,7 +242,7 @@ function missingPlaces(
   const places = ('meta' in entry ? listOf(entry.meta.cal) : [])
     .map(day => ({ ...normalizePlace('', day), tid }))
     .filter(place => isRealDay(place.date) && !own.some(other => isSameDay(place, other)))
-  // A session may fill several slots of one day.
+  // A session may fill several slots of one day, but each only once.
   return places.filter(
     (place, at) => !places.slice(0, at).some(other => isSameDay(place, other) && place.sj === other.sj),
   )

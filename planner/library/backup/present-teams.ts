@@ -46,7 +46,7 @@ export async function withPresentTeams(
       return { ...session, meta: { ...session.meta, team: nameOf(session.meta.team), cal } }
     }),
     folders: {
-      // Among the sessions, a folder at the top with a team's name is the team's.
+      // A top-level folder of sessions that has a team's name belongs to that team.
       tr: folders.tr.map(renamed),
       ex: folders.ex.map(folder => (folder.team ? renamed(folder) : folder)),
     },
@@ -54,8 +54,8 @@ export async function withPresentTeams(
 }
 
 /**
- * The present name of the team that had this name in the file; nothing if the file lists no such team. If that team is gone,
- * its days get a numbered name where another team of the file has the name now, or a present team once had it.
+ * The present name of the team that the file calls `name`; nothing if the file lists no such team. A team that is gone keeps
+ * its name, but with a number if another team of the file has that name now, or if a present team once had it.
  */
 function nameByNow(
   name: string,
@@ -71,7 +71,7 @@ function nameByNow(
   return numberedName(name, taken => !!findTeamByName([...allTeams(), ...teams], taken), TEAM_NAME_LENGTH)
 }
 
-/** Profiles of one club each have teams of their own, which follow the club's. */
+/** Each profile has its own copies of the club's teams: those with the same `of` are the same team. */
 function isSame(one: BackupTeam, other: BackupTeam): boolean {
   return one.id === other.id || (!!one.of && one.of === other.of)
 }

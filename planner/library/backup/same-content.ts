@@ -20,11 +20,11 @@ export async function hasSameContent(
     }
     const body = store.doc(`${tree}/exb/${id}`)
     const here = bodyOf(await (isKnown ? body.getFromCache() : readToOpen(body)))
-    // The name may be spelled differently here, and an exercise's part is stored in its summary.
+    // The spelling of the name doesn't count, and an exercise's part is stored in its summary.
     const data = { ...entry.exb, name: here.name, type: entry.ex.type }
     return saySame([here], normalizeBlocks([{ id, data }]))
   }
-  // What hasn't been saved since the backup needs no download.
+  // For an item that hasn't been saved since the backup, the device's copy may do, without a download.
   const isUntouched = savedAt === ('meta' in entry ? entry.meta : entry.ex).savedAt
   return (isUntouched && (await saysSame(true).catch(() => false))) || saysSame(false).catch(() => false)
 }

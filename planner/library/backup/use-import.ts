@@ -4,7 +4,7 @@ import type { PlannerBackup } from './backup-file.ts'
 import { type ImportResult, importBackup } from './import-backup.ts'
 import type { Clash, ClashAnswer } from './import-clashes.ts'
 
-/** An import under way: what it is doing, or what it waits to be told. */
+/** An import in progress: what it is doing and, in `clash`, the question that it has for the coach. */
 export interface ImportRun {
   readonly progress: string
   readonly clash?: ItemClash

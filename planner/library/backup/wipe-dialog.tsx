@@ -59,7 +59,7 @@ export function BackupBeforeWipeDialog(request: WipeRequest) {
   )
 }
 
-/** Changes with whatever any device saves in the profile that is shown. */
+/** A text that changes whenever any device saves something in the profile that is shown. */
 function shownVersion(): string {
   const { saved, places } = getSessionStore()
   const items = [...saved, ...getExerciseStore().exs]

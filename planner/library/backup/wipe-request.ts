@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 import type { Profile } from '../../core/profile/profile.ts'
 
-/** Somebody is about to wipe these profiles and waits for their backup. */
+/** A wipe of these profiles, which waits until their backup has been saved. */
 export interface WipeRequest {
   readonly profiles: readonly Profile[]
   readonly verb: 'eliminar' | 'reiniciar'

@@ -29,7 +29,7 @@ const contentOf = async ({ blob }: BackupFile) => JSON.parse(await blob.text())
 const select = (tr: string, ex: string) =>
   backUpSelection(library.store, TREE, 'Ana', { tr: new Set(tr), ex: new Set(ex) })
 
-test('a chosen session brings its days, its folder and linked exercises, except from the trash', async () => {
+test('a session’s backup has its days, folder and linked exercises, except those in the trash', async () => {
   expect(await contentOf(await select('A', ''))).toMatchObject({
     profile: 'Ana',
     trainings: [
@@ -52,7 +52,7 @@ test('a chosen session brings its days, its folder and linked exercises, except 
   })
 })
 
-test('no backup is made while the library is still arriving', async () => {
+test('no backup is made while the library is still being loaded', async () => {
   exerciseStore.setState({ exs: [], isUnread: 'arriving' })
   const file = select('A', '')
   exerciseStore.setState({ isUnread: false })
@@ -71,7 +71,7 @@ test.each([
   ['AB', 'XY', 3],
   ['AB', 'Y', 3],
   ['AB', 'X', 1],
-])('only a full backup has empty folders: %s and %s give %i', async (sessions, exercises, folders) => {
+])('only a full backup has empty folders: %s + %s give %i folders', async (sessions, exercises, folders) => {
   expect(await select(sessions, exercises)).toMatchObject({ folders })
 })
 

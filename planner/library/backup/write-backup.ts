@@ -68,7 +68,7 @@ export async function backUpItems(
   return writeBackup(await shownLibrary(store, tree, profile), chosen, () => ({ tr: [], ex: [] }))
 }
 
-/** Everything a profile has, as the server has it: the cache may be old or empty, and a wipe follows. */
+/** Backs up a profile before its data are deleted: from the server, as the device's copy may be old or empty. */
 export async function readProfileBackup(
   store: CloudStore,
   tree: string,
@@ -101,7 +101,7 @@ const READS_AT_ONCE = 4
 /** What a file is written from. */
 interface Library {
   readonly profile: string
-  /** The summaries of the live items. */
+  /** The summaries of all items that aren't in the trash. */
   readonly sessions: readonly Item[]
   readonly exercises: readonly Item[]
   readonly places: readonly CalendarPlace[]
@@ -125,7 +125,7 @@ export function assertComplete(tree: string): void {
 
 async function shownLibrary(store: CloudStore, tree: string, profile: string): Promise<Library> {
   await reloadLists(store)
-  // The exercises are the last list that is read after a start.
+  // After a start, the exercises are read last: they may not be there yet.
   if (!exerciseStore.getState().loaded) await exerciseStore.load(tree, store)
   assertComplete(tree)
   const { saved, places } = getSessionStore()
@@ -191,7 +191,7 @@ async function packEach(
   const inTurn = taskQueue()
   await eachOf(listed, READS_AT_ONCE, async item => {
     const entry = await read(item)
-    // An entry may be megabytes: the page gets a turn before each.
+    // Packing an entry of megabytes blocks the page: let it react to the user before each.
     await inTurn(nextTask)
     if (entry) entries.set(item.id, packEntry(entry))
     else entries.delete(item.id)

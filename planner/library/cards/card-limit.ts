@@ -17,7 +17,7 @@ export function useCardLimit(words: readonly string[], total: number): number {
   const [state, setState] = useState({ query, limit: CARDS_PER_STEP, wait: 0 })
   if (state.query !== query) setState({ query, limit: screenfulOfCards(), wait: TYPING_PAUSE_MS })
 
-  // Another search starts at its top: the browser would keep the page at the end of the shortened list.
+  // Shows each new search from its top: otherwise the page would stay at the end of the shortened list.
   const shownQuery = useRef(query)
   useLayoutEffect(() => {
     if (shownQuery.current !== query) window.scrollTo({ top: 0, behavior: 'instant' })

@@ -2,7 +2,7 @@ import { createContext, type HTMLAttributes, useContext } from 'react'
 import type { ListKind } from '../../core/folders/folder-tree.ts'
 import type { CalendarPlace } from '../../core/sessions/session-store.ts'
 
-/** What every card shows and acts on, of a session or of an exercise. */
+/** The session or exercise of a card, with the fields that every card needs. */
 export interface CardItem {
   readonly id: string
   readonly name: string
@@ -18,13 +18,13 @@ export type CardLayerKind = 'menu' | 'colour' | 'dates' | 'preview' | 'report'
 
 /** A session is being chosen for a day, or an exercise for a session. */
 export interface CardPick {
-  /** Whether the item is there already. */
+  /** Whether the day or session already has this item. */
   has(item: CardItem): boolean
   choose(item: CardItem): void
   readonly busy: boolean
 }
 
-/** What a list lends its cards. It changes seldom: every card is rendered again when it does. */
+/** What a list passes to its cards. It should seldom change, as that renders every card again. */
 export interface CardList {
   readonly w: ListKind
   readonly canEdit: boolean

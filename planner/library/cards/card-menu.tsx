@@ -48,7 +48,7 @@ export function CardMenu({ w, id, card, borrar, onClose }: CardMenuProps) {
       aria-busy={busy}
       onClose={onClose}
     >
-      {/* One button in both views, so that it keeps the focus. */}
+      {/* The same button opens and closes the list of folders, so that it keeps the focus. */}
       {subfolders(folders, w, '').length > 0 && (
         <Entry onClick={() => setMoving(!isMoving)}>
           <Icon k={isMoving ? 'cl' : 'fo'} z={20} />

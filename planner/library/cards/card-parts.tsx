@@ -17,7 +17,7 @@ export function Marked({ children: text }: { children: string }) {
   return words.length ? markSearchWords(text, words) : text
 }
 
-/** In the card's colour; the tick covers it while the card is selected. */
+/** The card's icon, in the card's colour. While the card is selected, a tick covers it. */
 export function CardIcon({ item, icon, title }: { item: CardItem; icon: IconNode; title?: string }) {
   const { w, gesture } = useCardList()
   const selected = useFolderStore(({ msel }) => isSelected(msel, w, item.id))
@@ -59,7 +59,7 @@ interface InlineRenameProps {
   onCancel: () => void
 }
 
-/** Leaving the field saves it; Escape and back don't. */
+/** Leaving the field saves the new name; Escape and "back" discard it. */
 function InlineRename({ init, onSave, onCancel }: InlineRenameProps) {
   const isCancelled = useRef(false)
   useBackStep(true, () => {

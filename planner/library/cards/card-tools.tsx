@@ -47,7 +47,7 @@ export function CardTools({ item }: { item: CardItem }) {
   )
 }
 
-/** A session fills a day once; an exercise can be in a session twice. */
+/** A session can be chosen only once for a day, but an exercise more than once for a session. */
 function PickButton({ item }: { item: CardItem }) {
   const { w, pick } = useCardList()
   if (!pick) return null

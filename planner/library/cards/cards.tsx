@@ -25,7 +25,7 @@ interface CardsProps {
   words: readonly string[]
   /** How many items are listed. */
   count: number
-  /** The same object until its content changes: a new one has every card rendered again. */
+  /** Must stay the same object until its content changes: a new one renders every card again. */
   pick: CardPick | undefined
   onOpen: (id: string) => void
   /** Shows a failure in the list's message line. */
@@ -45,7 +45,7 @@ export function Cards({ w, words, count, pick, onOpen, onFailure, children }: Ca
   const limit = useCardLimit(words, count)
   const owner = useLatest({ onOpen, onFailure })
   const gesture = useCardGesture(() => !!pick || !!getFolderStore().msel)
-  // When a menu's action ends, the menu may have been closed and something else opened: that must stay open.
+  // By the time a menu's action ends, another layer may have been opened. That one must stay open.
   const close = () => setLayer(shown => (shown === layer ? undefined : shown))
   const deleteEntry = useTwoTapDelete(w, close, onFailure)
 

@@ -23,7 +23,7 @@ interface ItemCardsProps<T> {
   above?: number
 }
 
-/** The cards of these items, with no element around them. The list's first screenful has its contents at once. */
+/** The cards of these items, with no element around them. Those of the first screenful are rendered in full at once. */
 export function ItemCards<T extends CardItem>({ items, look, above = 0 }: ItemCardsProps<T>) {
   const room = Math.max(0, useContext(CardLimit) - above)
   const [screenful] = useState(screenfulOfCards)

@@ -17,7 +17,7 @@ test.each([
 })
 
 test.each([false, true])(
-  'a copied session keeps blocks, colour and folder; made as a favourite: %s',
+  'a copied session keeps blocks, colour and folder; the copy is a favourite: %s',
   async fav => {
     const { store, server } = await shownLibrary({
       'saved/a': {

@@ -6,7 +6,7 @@ import { exerciseReport, sessionReport } from '../previews/item-report.ts'
 import { SessionPreview } from '../previews/session-preview.tsx'
 import { duplicateExercise, duplicateSession, renameExercise, renameSession } from './item-changes.ts'
 
-/** Where the two lists do the same thing in their own way. */
+/** What the lists of sessions (`tr`) and exercises (`ex`) both do, but each in its own way. */
 export const ITEM_KINDS = {
   tr: {
     load: loadSessions,

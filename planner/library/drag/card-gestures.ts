@@ -11,7 +11,7 @@ const GUARD_MS = 350
 const CONTROLS = 'button:not(.folder-card-name), input, textarea, select, a, label, .cfgp, .cfgbg'
 const KEEPS_SELECTION = '.selection-bar, .ovl, #klk, .cfgp, .cfgbg'
 
-/** Listens for long presses on cards, and for the taps that change a selection. Returns how to stop. */
+/** Listens for long presses on cards, and for the taps that change a selection. Returns a function that stops this. */
 export function watchCardGestures(scene: DragScene): () => void {
   const watching = new AbortController()
   let droppedAt = Number.NEGATIVE_INFINITY

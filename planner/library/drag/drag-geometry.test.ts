@@ -27,7 +27,7 @@ test('there is no slot when every card is being dragged', () => {
   expect(slotAt(LIST, new Set([0, 1, 2, 3]), { x: 0, y: 0 })).toBeUndefined()
 })
 
-test('the cards of a list make room by their own heights, those of a grid change cells', () => {
+test('to make room, the cards of a list keep their own heights, and those of a grid change cells', () => {
   expect(boxesAfter(LIST, new Set([1]), 3).map(({ y }) => y)).toEqual([0, 180, 60, 120])
   expect(boxesAfter(GRID, new Set([4]), 2)).toEqual([GRID[0], GRID[1], GRID[3], GRID[4], GRID[2]])
 })
@@ -37,7 +37,7 @@ test.each([
   [25, true, false],
   [75, true, true],
   [76, false, true],
-])('%i %% across a folder: into it %s, after it %s', (x, isMiddle, isAfter) => {
+])('a drop at %i %% of a folder’s width: in its middle %s, in its right half %s', (x, isMiddle, isAfter) => {
   expect(partOfFolder(box(200, 0), { x: 200 + x, y: 0 })).toEqual({ isMiddle, isAfter })
 })
 

@@ -4,7 +4,7 @@ import { getSessionStore } from '../../core/sessions/session-store.ts'
 import { iconElement } from '../../shell/pictures/icons.tsx'
 import { idOf, isFolder, kindOf } from './card-markup.ts'
 
-/** What follows the pointer: the pressed card in short, on a stack when `count` cards are dragged. */
+/** What follows the pointer: a short form of the pressed card, on a stack if more than one card is dragged. */
 export function buildDragGhost(card: HTMLElement, count: number): HTMLElement {
   const ghost = element('div', 'drag-ghost', isFolder(card) ? folderFace(card, count) : itemFace(card))
   if (count < 2) return ghost
@@ -24,7 +24,7 @@ function itemFace(card: HTMLElement): HTMLElement {
   return face(pictureOf(card), textOf(card.querySelector('.card-name')), meta)
 }
 
-/** From the store: a session's row spreads these figures over several cells. */
+/** Taken from the store, as a session's row spreads these figures over several cells. */
 function figuresOf(sessionId: string): string {
   const { count = 0, total = 0 } = getSessionStore().saved.find(({ id }) => id === sessionId) ?? {}
   return `${counted(count, 'ejercicio', 'ejercicios')} · ${total} min`

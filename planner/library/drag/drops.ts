@@ -18,7 +18,7 @@ export type Drop =
   | { readonly on: 'folder'; readonly folderId: string }
   /** Among the folder cards: before one of them, or last. */
   | { readonly on: 'row'; readonly beforeId: string | undefined }
-  /** On another part of the exercise library, which lists these exercises. */
+  /** On another part of the exercise library; `listed` are the exercises that it shows. */
   | { readonly on: 'part'; readonly type: BlockType; readonly listed: readonly string[] }
   | { readonly on: 'list'; readonly before: readonly string[]; readonly after: readonly string[] }
 

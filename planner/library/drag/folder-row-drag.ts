@@ -7,7 +7,7 @@ import { FOLDER_CARDS, folderIdOf, folderTargets, ONE_LEVEL_UP, targetUnder } fr
 const REACH = 12
 const SCROLL = { margin: 50, step: 12 }
 
-/** One folder card, lifted whole: moved along its row, into another folder or one level up. */
+/** Drags a single folder card: along its row, into another folder or one level up. */
 export function startFolderRowDrag(pressed: HTMLElement, start: Point): Drag {
   const row = pressed.parentElement!
   const cards = siblingCards(pressed)
@@ -72,7 +72,7 @@ export function startFolderRowDrag(pressed: HTMLElement, start: Point): Drag {
   }
 }
 
-/** Without its class and its data attributes it is neither a card nor a target. */
+/** Without the card's class and data attributes, the clone counts neither as a card nor as a target. */
 function cloneOf(card: HTMLElement): HTMLElement {
   const clone = card.cloneNode(true) as HTMLElement
   for (const key of Object.keys(clone.dataset)) delete clone.dataset[key]

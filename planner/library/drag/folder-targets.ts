@@ -2,7 +2,7 @@ import { canMoveFolders } from '../../core/folders/folder-store.ts'
 import { all, idOf, isAutomatic, isFolder, kindOf, translate } from './card-markup.ts'
 import { holds, type Point } from './drag-geometry.ts'
 
-/** The elements among `selector` on which a drop files these cards in a folder. */
+/** The elements matching `selector` that stand for a folder into which the cards of `group` can be dropped. */
 export function folderTargets(group: readonly HTMLElement[], selector: string): HTMLElement[] {
   const card = group[0]!
   if (isAutomatic(card)) return []

@@ -18,7 +18,7 @@ const SCROLL = { margin: 70, step: 14 }
 export function lift(scene: DragScene, card: HTMLElement, start: Point): Lifted {
   keepingInPlace(card, () => {
     flushSync(() => {
-      // An item can be dropped anywhere in its list, and the drag measures only cards that are rendered when it begins.
+      // Renders the whole list: the item can be dropped anywhere in it, but only cards that are rendered now are measured.
       if (!isFolder(card)) askForLength()
       startSelection(kindOf(card), listContextKey(scene.view), idOf(card), isFolder(card))
     })

@@ -12,7 +12,7 @@ export function startListShift(pressed: HTMLElement, group: readonly HTMLElement
   // In the container's own pixels, which neither scrolling nor the shifts change.
   let boxes = measure(cards, container)
   let slot: number | undefined
-  // Cards far from the screen have an estimated height until they come near.
+  // Measures again when heights change: cards far from the screen have an estimated one until they come near.
   const resizes = new ResizeObserver(() => {
     boxes = measure(cards, container)
     show()
@@ -23,7 +23,7 @@ export function startListShift(pressed: HTMLElement, group: readonly HTMLElement
     const after = slot === undefined ? boxes : boxesAfter(boxes, dragged, slot)
     cards.forEach((card, index) => {
       const [x, y] = [after[index]!.x - boxes[index]!.x, after[index]!.y - boxes[index]!.y]
-      // Of a long list only the few cards that move are touched.
+      // Styles only the few cards that move, as the list may be long.
       if (!x && !y && !shifted.has(card)) return
       shifted.add(card)
       card.classList.add('tflsh')

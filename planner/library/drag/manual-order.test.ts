@@ -43,7 +43,7 @@ test('while a first order is written, other devices see only the dragged card ou
   expect([...seen]).toEqual(['ABC'])
 })
 
-test('cards find room between the same two for ever', async () => {
+test('cards can be dropped in the same place again and again', async () => {
   const { reorder } = await sortedByName()
   vi.useFakeTimers()
   onTestFinished(async () => {

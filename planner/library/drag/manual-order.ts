@@ -12,7 +12,7 @@ type Ordered = Sortable & { readonly id: string }
 
 /**
  * The places in "Mi orden" that change when the listed items take a new order. A dragged item goes next to its new
- * neighbour; of the others only those move that must, since the list may show only a few cards of each folder.
+ * neighbour. As few others as possible move, so that they stay beside items that this list doesn't show.
  */
 function manualPlaces(
   items: readonly Ordered[],
@@ -94,8 +94,8 @@ const PAINT_MS = 150
 const inTurn = taskQueue()
 
 /**
- * Writes the documents directly: a first reorder changes every item, and a patch for each would render the list twice. The
- * last item is written first: those without a place sort before the others, so the list is in order at any moment.
+ * Writes the documents directly: the first reorder changes every item, and each patch would render the list twice. The last
+ * item is written first: items without a place sort before the others, so the list is in order at any moment.
  */
 function writePlaces(
   store: CloudStore,

@@ -37,7 +37,7 @@ test.each([
   ['2023-24', 'Otoño', '2026-06-30', 'Juvenil/2023-24/Otoño'],
   ['', 'Otoño', '2026-06-30', 'Juvenil/2025-26'],
   ['', 'Otoño', '2026-07-01', 'Juvenil'],
-])('season "%s" and mesocycle "%s" lead, on %s, to "%s"', async (season, mesocycle, today, path) => {
+])('season "%s" and mesocycle "%s", chosen on %s, lead to "%s"', async (season, mesocycle, today, path) => {
   vi.useFakeTimers({ now: new Date(`${today}T12:00`), toFake: ['Date'] })
   await library.enter()
   expect(await pathOf(ensureSeasonFolders(library.store, TREE, 'Juvenil', season, mesocycle))).toBe(path)
@@ -58,14 +58,14 @@ test("a plain folder with a team's name becomes the team's automatic folder", as
   expect(chainOfFolder('JÚVENIL')).toEqual({ team: 'Juvenil', ses: '', mes: '' })
 })
 
-test('folders that another device made meanwhile are used, not doubled', async () => {
+test('folders that another device made meanwhile are used, not duplicated', async () => {
   await library.enter()
   library.folder('Juvenil/2025-26')
   expect(await ensureTeamFolders(library.store, TREE, 'Juvenil', DAY.autumn)).toBe('Juvenil/2025-26')
   expect((await library.stored()).folders).toEqual(['Juvenil', 'Juvenil/2025-26'])
 })
 
-test('a plain folder belongs to the chain that it lies in', async () => {
+test('a plain folder belongs to the team, season and mesocycle whose folder it lies in', async () => {
   library.folder('Juvenil/2025-26/Verano/Ideas')
   library.folder('Plan')
   await library.enter()
@@ -86,7 +86,7 @@ test.each([
   expect(teamFolderDateRange({ team, ses, mes })).toEqual(range)
 })
 
-test("exercises are filed along their session's path", async () => {
+test('exercises are filed in folders named like those of their session', async () => {
   library.folder('Juvenil/2025-26/Verano')
   library.folder('juvenil', 'ex')
   library.exercise('Blocaje')

@@ -7,7 +7,8 @@ import { findTeamByName } from '../../core/time/seasons.ts'
 import { knowPastSeasons, type TeamChain, teamChainNames } from './chains.ts'
 import { type FolderPath, pathMaker } from './folder-paths.ts'
 
-// Each of these creates the missing folders of a chain and returns the deepest folder's id, or '' without a team.
+// Each of these creates the missing folders of a chain (team, season, mesocycle), and returns the id of the deepest one, or
+// '' without a team.
 
 export async function ensureTeamFolders(
   store: CloudStore,
@@ -31,7 +32,7 @@ export function ensureSeasonFolders(
   return ensureChains(store, tree, [{ team, ses: season, mes: mesocycle }])
 }
 
-/** Once the season is over, this is the team's folder: in a past season's folder, a session couldn't get a future day. */
+/** After the season's end, the team's own folder is used: in a past season's, a session couldn't get a future day. */
 function ensureCurrentSeasonFolder(store: CloudStore, tree: string, team: string): Promise<string> {
   const { t: ses = '', tb = '' } = findTeamByName(visibleTeams(), team) ?? {}
   return ensureChains(store, tree, [{ team, ses: tb < todayIso() ? '' : ses, mes: '' }])
@@ -83,7 +84,7 @@ export function tidy(name: string): string {
   return name.trim().replace(/\s+/g, ' ')
 }
 
-/** Repeats a session folder's path among the exercise folders and files the exercises at its end. */
+/** Copies a session folder's path to the exercise folders, and puts the exercises into the last folder of the path. */
 export async function mirrorExerciseFolders(
   store: CloudStore,
   tree: string,

@@ -4,7 +4,7 @@ import { JUVENIL, memoryLibrary, TREE } from './memory-library.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
 
-test('renaming a team keeps what other devices have changed while the line was silent', async () => {
+test('renaming a team keeps what another device has changed while the server was silent', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const was = { ...JUVENIL, ta: '' }

@@ -33,8 +33,8 @@ export async function followRenames(
 ): Promise<string> {
   const renames = teamRenames(changes)
   const renamed = changes.filter(({ was, is }) => was.n !== is.n).map(({ is }) => is)
-  // A device that was offline may save its older list of teams, which undoes the rename. These notes then tell whose the
-  // days with the new name are.
+  // A device that was offline may save its older list of teams, which undoes the rename. These notes still say which team
+  // the days with the new name belong to.
   noteTeamNames(store, tree, renamed).catch(() => {})
   const failure = renameArchiveTeams(renames)
   showNewNames(tree, renames, known)
@@ -117,8 +117,8 @@ async function showAsStored(
 }
 
 /**
- * The collection as the server has it: writing from the device's copy would undo others' changes. Without an answer the old
- * names stay until a later start, unless another team has taken one: then the copy has to do.
+ * The collection as the server has it: writing from the device's copy would undo others' changes. Without an answer, the old
+ * names stay until a later start; but if another team has taken one of them, the device's copy is used.
  */
 async function asStored(
   store: CloudStore,

@@ -5,7 +5,7 @@ import { slotAfter } from './follow-timetables.ts'
 /** A Wednesday in the mesocycle m1. */
 const DATE = '2026-03-11'
 
-/** "2 18:00 m1": a weekday, a start and maybe a mesocycle. */
+/** Slots are written as "2 18:00 m1": a weekday (0 is Monday), a start and maybe a mesocycle. */
 function season(...slots: string[]): Season {
   const s = slots.map((text): TimetableSlot => {
     const [day, a = '', mesocycle] = text.split(' ')
@@ -18,7 +18,7 @@ function season(...slots: string[]): Season {
 }
 
 test.each([
-  ['the slot of another day goes', ['0 18:00', '2 10:00', '2 18:00'], ['2 10:00', '2 18:00'], [2, 0, 1]],
+  ['a slot of another day is deleted', ['0 18:00', '2 10:00', '2 18:00'], ['2 10:00', '2 18:00'], [2, 0, 1]],
   ['the slots change places', ['2 10:00', '2 18:00'], ['2 18:00', '2 10:00'], [1, 0]],
   [
     'a mesocycle gets slots of its own, in the afternoon half an hour later',
@@ -26,10 +26,10 @@ test.each([
     ['2 10:00', '2 18:00', '2 10:00 m1', '2 18:30 m1'],
     [2, 3],
   ],
-  ['one more slot comes first', ['2 10:00', '2 18:00'], ['2 08:00', '2 10:00', '2 18:00'], [1, 2]],
-  ['the morning goes', ['2 10:00', '2 18:00'], ['2 18:00'], [1, 0]],
-  ['the morning comes back', ['2 18:00'], ['2 10:00', '2 18:00'], [1, 0]],
-  ['the afternoon goes', ['2 10:00', '2 18:00'], ['2 10:00'], [0, 1]],
+  ['an earlier slot is added', ['2 10:00', '2 18:00'], ['2 08:00', '2 10:00', '2 18:00'], [1, 2]],
+  ['the morning slot is deleted', ['2 10:00', '2 18:00'], ['2 18:00'], [1, 0]],
+  ['the morning slot is added again', ['2 18:00'], ['2 10:00', '2 18:00'], [1, 0]],
+  ['the afternoon slot is deleted', ['2 10:00', '2 18:00'], ['2 10:00'], [0, 1]],
   ['the day has no slot any more', ['2 10:00'], ['3 10:00'], [0]],
 ])('placed sessions keep their slot when %s', (_, was, is, slots) => {
   expect(slots.map((_, slot) => slotAfter(season(...was), season(...is), DATE, slot))).toEqual(slots)

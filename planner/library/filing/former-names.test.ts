@@ -108,7 +108,7 @@ test('days get the new name though the list of teams is read again meanwhile', a
   expect((await library.stored()).days).toEqual([`Sub-19 ${DAY.summer} V`])
 })
 
-test('if teams are renamed meanwhile, their days are left to that change', async () => {
+test('days are left alone while their teams are being renamed: the rename changes them, too', async () => {
   library.place('V', 'Cadete', DAY.summer)
   await library.enter()
   const following = follow()
@@ -142,7 +142,7 @@ test("a removed team's days don't go to another team that once had the same name
 test.each([
   ['is removed with its sessions, but not with those filed later', [], [`${SUMMER}: N`, 'trash: M']],
   [
-    'stays if another mesocycle has the same name by now',
+    'stays if another mesocycle has the same name now',
     [{ ...JUVENIL.ms[0], id: 'm9' }],
     [`${SUMMER}: M`, `${SUMMER}: N`],
   ],
@@ -162,7 +162,7 @@ test.each([
   expect((await library.stored()).sessions).toEqual(sessions)
 })
 
-test('without a former name nothing is read', async () => {
+test('once no former name is left, nothing is read from the server', async () => {
   library.place('V', 'Juvenil', DAY.summer)
   library.write('wk/Juvenil|2025-08-18', { goal: 'Salidas' })
   await library.enter()

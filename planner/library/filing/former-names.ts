@@ -85,7 +85,10 @@ export async function presentNames(
   return teamRenames(await renamesFrom(store, tree, unknown, allTeams()))
 }
 
-/** The renames of the teams that last had these names, of the teams whose names those have taken, and so on. */
+/**
+ * The renames of the teams that last had these `names`. If such a team's new name was another team's before, that team's
+ * rename is included, too, and so on.
+ */
 async function renamesFrom(
   store: CloudStore,
   tree: string,
@@ -108,7 +111,7 @@ async function renamesFrom(
   return [...changes.values()].filter(change => !!change)
 }
 
-/** Teams whose season or mesocycles have other names than their folders: the page was closed in between. */
+/** Teams whose season or mesocycles were renamed or removed, but not their folders: the page was closed too early. */
 async function folderRenamesLeft(store: CloudStore, tree: string): Promise<TeamChange[]> {
   const { fd } = getFolderStore()
   const isUnknown = ({ n, t, ms }: NamedTeam, { auto, name, team, parent }: Folder) => {

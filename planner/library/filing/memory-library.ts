@@ -84,7 +84,7 @@ export function memoryLibrary(teams: readonly { readonly n: string }[] = [JUVENI
     folderOf,
     pathOf,
 
-    /** With one block, "b1", unless others are given. */
+    /** Stores a session. It has one block, "b1", unless others are given. */
     session(name: string, path = '', fields: object = {}, blocks: Record<string, object> = { b1: {} }) {
       write(`saved/${name}`, { name, count: Object.keys(blocks).length, ...fields })
       for (const [ord, [id, block]] of Object.entries(blocks).entries())
@@ -113,7 +113,7 @@ export function memoryLibrary(teams: readonly { readonly n: string }[] = [JUVENI
       )
     },
 
-    /** Once everything is uploaded: folders by their paths, sessions as "path: name", days as "team date name". */
+    /** What the server has once all is uploaded: folders as paths, sessions as "path: name", days as "team date name". */
     async stored() {
       await client.uploaded()
       const folders = (kind: ListKind) => storedFolders().fd[kind].map(({ id }) => pathOf(kind, id))

@@ -17,19 +17,29 @@ const migrate = () => migratePlacedSessions(library.store, TREE)
 const isMarked = () => localStorage.getItem(`velmar-fijos-v1-${TREE}`) === '1'
 const refuse = (path: string) => library.server.rule({ path: `${TREE}/${path}`, refuse: 'permission-denied' })
 
-describe("keeping days in their date's folder", () => {
+describe("filing sessions by their days' dates", () => {
   const SEASON = 'Juvenil/2025-26'
 
   test.each([
-    ['a session moves if no day is in place', SEASON, [DAY.summer, '2025-08-21'], [`${SEASON}/Verano: A`]],
     [
-      'two of three days are out of place and share a copy',
+      'a session moves if none of its days belongs in its folder',
+      SEASON,
+      [DAY.summer, '2025-08-21'],
+      [`${SEASON}/Verano: A`],
+    ],
+    [
+      'two of three days belong in another folder, and share a copy there',
       SEASON,
       [DAY.autumn, DAY.summer, '2025-08-21'],
       [`${SEASON}/Verano: A - Juvenil`, `${SEASON}: A`],
     ],
-    ['a plain folder is left alone', `${SEASON}/Verano/Mías`, [DAY.winter], [`${SEASON}/Verano/Mías: A`]],
-    ["another team's folder is left alone", 'Cadete', [DAY.winter], ['Cadete: A']],
+    [
+      'a session stays in a folder that the coach has made',
+      `${SEASON}/Verano/Mías`,
+      [DAY.winter],
+      [`${SEASON}/Verano/Mías: A`],
+    ],
+    ["a session stays in another team's folder", 'Cadete', [DAY.winter], ['Cadete: A']],
   ])('%s', async (_, folder, dates, sessions) => {
     library.session('A', folder)
     for (const date of dates) library.place('A', 'Juvenil', date)
@@ -97,7 +107,7 @@ describe('the migration', () => {
     expect(isMarked()).toBe(true)
   }
 
-  test('files placed sessions and blanks the headers of the others, once', async () => {
+  test('files placed sessions and empties the headers of the others, only once', async () => {
     await library.enter()
     await migrate()
     await expectMigrated()
@@ -106,7 +116,7 @@ describe('the migration', () => {
     expect(library.server.log).toEqual([])
   })
 
-  test('does nothing until the server has told the days', async () => {
+  test('does nothing until the days have been read from the server', async () => {
     const lift = refuse('cal')
     await library.enter()
     await migrate()
@@ -131,7 +141,7 @@ test.each([
   expect(library.folderOf('tr', 'S19')).toBe('Juvenil/2025-26/Verano')
 })
 
-test('a session with one day is never copied, though another new device files at the same time', async () => {
+test('a session with one day is never copied, even while another new device files sessions', async () => {
   for (const name of ['Doble', 'Simple']) {
     library.session(name)
     library.place(name, 'Juvenil', DAY.summer)

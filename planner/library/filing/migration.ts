@@ -44,8 +44,8 @@ async function fileByTeams(
   const folderOf = ({ team, date }: CalendarPlace) => ensureTeamFolders(store, tree, team, date)
   const homes = new Map<string, string>()
   const others: CalendarPlace[][] = []
-  // Each session's team is decided before any is filed. Another new device may be filing at the same time, and briefly
-  // replace the folders: a session that is in none then would seem to be another team's, and its only day would get a copy.
+  // Each session's team is decided before any session is filed. Another new device may be filing them, too, and replace the
+  // folders for a moment. A session would then seem to be in no team's folder, and be copied even for its only day.
   for (const [sessionId, places] of placed) {
     const own = places.find(({ team }) => sameName(team, teamOfSession(sessionId)))
     if (!own) homes.set(sessionId, await folderOf(places[0]!))

@@ -40,7 +40,7 @@ export async function reconcileTeamPlacements(
     const [first = '', last = ''] = teamFolderDateRange(chain) ?? []
     for (const place of places) {
       const { team, date } = place
-      // A restored backup has folders of seasons that neither the team nor the archive knows.
+      // A restored backup may have folders of seasons that neither the team nor the archive knows. They keep their days.
       if (first <= date && date <= last && !teamChainNames(team, date).s) continue
       const wanted = await folderOfPlace(place)
       if (wanted !== folderId) misfiled.set(place, wanted)
@@ -71,7 +71,7 @@ export async function fileSessions(
     await moveItemsToFolder(store, tree, 'tr', sessionIds, folderId)
 }
 
-/** The live sessions' places on days of the visible teams. */
+/** The visible teams' places on the calendar, by session. Those of sessions in the trash are left out. */
 export function teamPlacesBySession(): Map<string, CalendarPlace[]> {
   const { saved, places } = getSessionStore()
   const live = new Set(saved.map(session => session.id))
@@ -86,7 +86,7 @@ export function areApart(days: readonly CalendarPlace[]): boolean {
 
 const chainKey = ({ team, date }: CalendarPlace) => JSON.stringify([team, teamChainNames(team, date)])
 
-/** Thousands of places share a few dozen folders: each chain is looked up once. */
+/** Finds the folder of a place. Thousands of places share a few dozen folders, so each folder is looked up only once. */
 function placeFolders(store: CloudStore, tree: string) {
   const found = new Map<string, string>()
   return async (place: CalendarPlace) => {
@@ -97,8 +97,8 @@ function placeFolders(store: CloudStore, tree: string) {
 }
 
 /**
- * Gives these places of a session copies of it, one for each folder. An older copy in the same folder isn't used: it has
- * days of its own, and changes made for those must not reach these.
+ * Copies a session into each of these folders, and gives the copy the places on the calendar that belong there. An older
+ * copy in the same folder isn't used: changes made for its own days must not reach these.
  */
 export async function handToCopies(
   store: CloudStore,

@@ -1,11 +1,11 @@
 import { foldText } from '../../../common/text.ts'
 import { folderStore } from '../../core/folders/folder-store.ts'
 
-/** What the coach chose on the club's pages, kept from the save of a team list until the folders follow it. */
+/** The coach's choices for the folders of removed teams and mesocycles, kept until these folders have been dealt with. */
 
 /**
- * A removed team always loses its days. "days": its folders go too and the sessions are in none; "keep": the folders
- * become plain ones; "all": the folders go, and the sessions to the trash.
+ * A removed team always loses its days. "days" also deletes its folders, which leaves its sessions in none; "keep" turns
+ * them into ordinary folders; "all" deletes them and puts the sessions in the trash.
  */
 export type TeamRemoval = 'days' | 'keep' | 'all'
 

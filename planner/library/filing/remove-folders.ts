@@ -52,7 +52,7 @@ export async function removeTeamFolder(
   popUpkeepNote(`Carpeta «${name}» quitada${along}${placed.length ? keptText(placed.length) : ''}.`)
 }
 
-/** Removes the folders of the mesocycles that are noted as gone. What fails is left to the next start. */
+/** Removes the folders of mesocycles that are noted as deleted (`gone`). If that fails, the next start tries again. */
 export async function removeGoneMesocycles(
   store: CloudStore,
   tree: string,
@@ -66,7 +66,7 @@ export async function removeGoneMesocycles(
     try {
       for (const { id, n, gone: choice } of gone)
         await removeTeamFolder(store, tree, was.n, is.t, n, choice === 'all' ? 'all' : 'keep', id)
-      // Clears `gone` in the notes: what an offline device has filed there, and uploads later, must not be removed, too.
+      // Clears `gone` in the notes. Else the next start would also remove what an offline device has filed there meanwhile.
       await noteTeamNames(store, tree, [{ ...was, ms: was.ms.map(({ id, n }) => ({ id, n })) }])
     } catch {}
   }
@@ -98,7 +98,10 @@ function withMoved(
   )
 }
 
-/** A mesocycle that comes back gets again what was moved out of its folder, unless somebody has moved it on. */
+/**
+ * When a deleted mesocycle is restored, moves the former content of its folder back there, unless somebody has moved that
+ * elsewhere since.
+ */
 export async function bringBack(
   store: CloudStore,
   tree: string,
@@ -132,7 +135,7 @@ export async function removeTeam(
   return failure
 }
 
-/** Removes the days and the folders of a team that is gone. Its exercise folders stay, as plain ones. */
+/** Removes the days and the folders of a deleted team. Its exercise folders stay, as plain ones. */
 async function removeTeamFolders(
   store: CloudStore,
   tree: string,

@@ -30,7 +30,7 @@ test.each(
     ['all at once', 'is opened meanwhile'],
   ].flatMap(([how, other = '']) => [2, 4].flatMap(slow => SEEDS.map(seed => ({ how, other, slow, seed })))),
 )(
-  'teams that hand on names $how keep their days ($slow s an answer, another device $other, seed $seed)',
+  'teams that swap names $how keep their days (answers take $slow s, another device $other, seed $seed)',
   async ({ how, other, slow, seed }) => {
     const random = randomNumbers(seed)
     random()

@@ -3,7 +3,7 @@ import type { Team } from '../../core/teams/team-model.ts'
 import type { NotedMesocycle, NotedTeam } from '../../core/teams/team-names.ts'
 import { tidy } from './ensure-folders.ts'
 
-/** What a change of the team list renames. All is found by its name before the change, so nothing is renamed twice. */
+/** What has to be renamed after a change of the teams. Only old names are looked for, so nothing is renamed twice. */
 
 export type NamedTeam = Pick<Team, 'id' | 'n' | 't' | 'ta' | 'hid'> &
   Pick<NotedTeam, 'isNews'> & {
@@ -31,7 +31,7 @@ export function teamRenames(changes: readonly TeamChange[]): Map<string, string>
 
 type FolderNames = Pick<Folder, 'name' | 'team'>
 
-/** The new names of the folders that get any, by the folder's id. */
+/** The folders that have to be renamed: their ids and new names. */
 export function folderRenames(
   folders: readonly Folder[],
   changes: readonly TeamChange[],

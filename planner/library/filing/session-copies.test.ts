@@ -11,7 +11,7 @@ beforeEach(() => {
 const place = (id: string, team: string, date: string) =>
   placeIntoTeamFolders(library.store, TREE, id, team, date)
 
-test("a team's session without a day is moved to the folder of its first day, not copied", async () => {
+test("a team's session is moved, not copied, to the day's folder when it gets its first day", async () => {
   library.session('Saques', 'Juvenil/2025-26')
   await library.enter()
   expect(await place('Saques', 'Juvenil', DAY.summer)).toBe('Saques')
@@ -80,7 +80,7 @@ test.each([
   expect((await library.stored()).sessions).toContain(`Cadete/2025-26: ${copy}`)
 })
 
-test("sessions on a team's day are copied instead of moved out of its folders or into another's", async () => {
+test("sessions on a team's day are copied, not moved, out of its folders or to another team", async () => {
   for (const name of ['A', 'B', 'C']) library.session(name, 'Juvenil')
   library.session('D', 'Mías')
   library.session('E')
@@ -102,7 +102,7 @@ test("sessions on a team's day are copied instead of moved out of its folders or
   expect(sessions).toEqual(expect.arrayContaining(['Cadete: D - Cadete', 'Juvenil: E', 'Plan: D']))
 })
 
-test('a copy that fails, reading or writing, leaves no session', async () => {
+test('if reading or writing fails while a session is copied, no copy is left behind', async () => {
   library.session('Saques', 'Juvenil')
   await library.enter()
   await expect(place('Borrado', 'Cadete', DAY.autumn)).rejects.toThrow('el entrenamiento ya no existe')

@@ -65,8 +65,8 @@ export async function placeIntoTeamFolders(
 }
 
 /**
- * Files sessions in a folder. Those on a team's day neither leave its folders nor go into another team's: they are copied
- * instead, and `cab` is the sentence that tells the coach. `fo` is the folder.
+ * Files sessions in a folder. One that is on a team's day is neither moved out of that team's folder nor into another
+ * team's: it is copied instead, and `cab` is the sentence that tells the coach. `fo` is the folder.
  */
 export async function moveSessions(
   store: CloudStore,
@@ -131,8 +131,8 @@ async function nameWithoutTeam(store: CloudStore, tree: string, session: SavedSe
 }
 
 /**
- * The same session in that folder: itself, its origin or another copy, unless its exercises differ by now. A session with
- * days belongs to the folder of its days, one without to the folder it lies in.
+ * Finds the same session in a folder: itself, or else its origin or another copy, if that still has the same exercises. A
+ * session with days belongs to the folder of its days, one without days to the folder it lies in.
  */
 async function twinIn(
   store: CloudStore,

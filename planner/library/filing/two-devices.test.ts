@@ -23,9 +23,9 @@ const SUMMER = { id: 'm1', n: 'Verano', a: '2025-09-01', b: '2025-09-30' }
 vi.setConfig({ testTimeout: 120_000 })
 
 /**
- * One or two devices work on the same profile, each with its own memory and queue of writes. Only with one device do teams
- * also take names that other teams had: if a second device planned days just then, or the page ended, nothing would tell
- * which team the days with that name belong to.
+ * One or two devices work on the same profile, each with its own memory and queue of writes. With one device, teams also
+ * take names that other teams have given up. With two they don't: one device may just be planning a day under the old name,
+ * or its page may end while it renames days. Then nothing would tell which team such a day belongs to.
  */
 test.each(
   SEEDS.flatMap(seed => [
@@ -313,8 +313,8 @@ async function openPage(device: MemoryDevice, life?: Life) {
   })
   const { loadSessions, savePlace, deletePlace, getSessionStore, writeSession } = sessions
   /**
-   * Follows the teams as the frame does: twice, as the first look leaves alone what this device has only just heard of, and
-   * again if the list of teams has changed.
+   * Brings days and folders in line with the teams, as the frame does. This takes two calls, since the first leaves alone
+   * what another device may still be renaming. If the list of teams has changed meanwhile, it begins again.
    */
   const follow = async () => {
     const list = teams.visibleTeams()
@@ -410,7 +410,7 @@ interface Life {
   died(): void
 }
 
-/** A client as a page has it: once the page is gone, nothing is asked or written any more, and no answer arrives. */
+/** The client of a page that can end: from then on nothing is read or written any more, and no answer arrives. */
 function mortal(device: DbClient, life?: Life): { client: DbClient; die(): void } {
   let isAlive = true
   let writes = 0

@@ -31,7 +31,7 @@ beforeEach(() => {
   library.write('opts/temporadas', { eq: { Juvenil: [{ t: '2024-25' }], Cadete: [{ t: '2023-24' }] } })
 })
 
-/** Saves a list of teams as the club's pages do, and returns what is stored once the folders have followed. */
+/** Saves a list of teams as the club's pages do, and returns what is stored once the folders are up to date. */
 async function save(...teams: object[]) {
   const following: Promise<void>[] = []
   teamSync.sync = (...change) => {
@@ -103,7 +103,7 @@ test('sessions stay in the folder of an unknown season, but not of one ending be
 })
 
 describe('renames', () => {
-  test('a team takes its folders, days, archive and notes along', async () => {
+  test('a renamed team keeps its folders, days, archive and notes', async () => {
     const notes = ['Juvenil|2025-08-18', 'om|Juvenil|2025-08-01', 'dn|Juvenil|2025-08-20']
     for (const key of [...notes, 'Juvenil|2025-08-25', 'Cadete|2025-08-11'])
       library.write(`wk/${key}`, { goal: key })
@@ -196,7 +196,7 @@ describe('removals', () => {
       4,
       '1 día eliminados; 4 carpetas se quedan como carpetas normales.',
     ],
-  ] as const)('removed teams leave what the choice "%s" keeps', async (choice, sessions, folders, toast) => {
+  ] as const)('choice "%s" decides what a removed team leaves', async (choice, sessions, folders, toast) => {
     await library.enter()
     pendingTeamRemovals.set('Juvenil', choice)
     const stored = await save(CADETE)
@@ -245,7 +245,7 @@ describe('removals', () => {
       [`${SEASON}: V`, 'trash: M'],
       ' con 1 entrenamiento (en la papelera): 1 entrenamiento se conserva en «2025-26».',
     ],
-  ] as const)('removed mesocycles leave what the choice "%s" keeps', async (choice, sessions, toast) => {
+  ] as const)('choice "%s" decides what a removed mesocycle leaves', async (choice, sessions, toast) => {
     library.session('M', `${SEASON}/Verano/Mías`)
     await library.enter()
     pendingFolderRemovals.set(folderKey('Juvenil', '2025-26', 'Verano'), choice)
@@ -255,7 +255,7 @@ describe('removals', () => {
     expect(toasts()).toEqual([`Carpeta «Verano» quitada${toast}`])
   })
 
-  test('a mesocycle that comes back has its folder as it was', async () => {
+  test('a mesocycle that is removed and added again gets its folder back with its sessions', async () => {
     library.session('M', `${SEASON}/Verano/Mías`)
     library.session('S', `${SEASON}/Verano`)
     await library.enter()
@@ -270,7 +270,7 @@ describe('removals', () => {
     expect(await save({ ...JUVENIL, hid: true }, CADETE)).toEqual(before)
   })
 
-  test('nothing goes when the list of teams could not be saved', async () => {
+  test('nothing is deleted when the list of teams could not be saved', async () => {
     await library.enter()
     const before = await library.stored()
     pendingTeamRemovals.set('Cadete', 'all')

@@ -16,7 +16,7 @@ import { folderKey, pendingFolderRemovals, pendingTeamRemovals } from './removal
 import { bringBack, removeGoneMesocycles, removeTeam, withoutFolders } from './remove-folders.ts'
 import { matchTeams, type NamedTeam, type TeamChange, teamRenames } from './renames.ts'
 
-/** Gives every team the folders of its current season, and drops empty automatic folders that lost their parent. */
+/** Gives every team the folders of its current season, and deletes empty automatic folders that lost their parent. */
 export async function syncTeamFolders(
   store: CloudStore,
   tree: string,
@@ -39,8 +39,8 @@ function orphansOf(tree: FolderTree): string[] {
 }
 
 /**
- * Has folders, days, notes and the season archive follow a change of the teams once it is `saved`. If the page ends before
- * all have followed, `followFormerNames` does the rest at the next start.
+ * Updates folders, days, notes and the season archive after a change of the teams, once that is `saved`. If the page ends
+ * before all of them are updated, `followFormerNames` does the rest at the next start.
  */
 export async function applyClubTeamChanges(
   store: CloudStore,
@@ -51,7 +51,7 @@ export async function applyClubTeamChanges(
   known?: KnownPlans,
 ): Promise<void> {
   const changes = matchTeams(before, after).map(withChoices)
-  // Noted before the folders go: if the page ends first, the next start still knows what the coach chose for them.
+  // Stores the coach's choices for the folders before any is deleted: if the page ends first, the next start knows them.
   const removed = before.flatMap(team => {
     const gone = !after.some(({ id }) => id === team.id) && pendingTeamRemovals.get(team.n)
     return gone ? { ...team, gone } : []
@@ -63,13 +63,12 @@ export async function applyClubTeamChanges(
     () => true,
     () => false,
   )
-  // The profile was left meanwhile: its former names are replaced when it is entered again.
+  // If the profile was left meanwhile, its teams' former names are replaced when it is entered again.
   if (getFolderStore().tree !== tree) return
   if (isSaved) await followTimetables(store, tree, before, after)
   await knowPastSeasons(store, tree)
   folderStore.assertWritable(tree)
   const shown = after.filter(team => !team.hid)
-  // If the archive can't be changed, it returns a sentence that says why. This is reported once everything else is done.
   // Removals come first: a rename of the same save may take a name that they set free.
   const failures = await removeGoneTeams(store, tree, before, shown)
   await removeGoneMesocycles(store, tree, changes)
@@ -82,9 +81,10 @@ export async function applyClubTeamChanges(
     const isNew = ({ id }: { id: string }) => !was.ms.some(other => other.id === id)
     for (const mesocycle of is.ms.filter(isNew)) await bringBack(store, tree, is, mesocycle)
   }
-  // Not if the teams have new names again: this would make folders with the names that existing ones are about to get.
+  // Skipped if the teams have been renamed again: this would make folders with names that existing ones will soon get.
   if (namesOf(shown) === namesOf(visibleTeams())) await reconcileTeamPlacements(store, tree)
 
+  // Says why the season archive couldn't be changed. Thrown last, so that everything else is done.
   const failure = failures.find(Boolean)
   if (failure) throw new Error(failure)
 }

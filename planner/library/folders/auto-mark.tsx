@@ -3,7 +3,7 @@ import type { Folder } from '../../core/folders/folder-tree.ts'
 import { AUTO_FOLDER_ICONS, AUTO_FOLDER_TITLES } from '../../shell/display/folder-look.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
 
-/** Tells that a folder follows a team, a season or a mesocycle. */
+/** Marks the automatic folder of a team, a season or a mesocycle. */
 export function AutoMark({ folder: { auto }, size = 20 }: { folder: Folder; size?: number }) {
   if (!auto) return null
   const title = AUTO_FOLDER_TITLES[auto]

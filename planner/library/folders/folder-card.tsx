@@ -22,7 +22,7 @@ interface FolderCardProps {
 const BACK_PANEL =
   'M0 12A12 12 0 0 1 12 0H60q5 0 8 4l5 7q1.5 2 4 2h87a12 12 0 0 1 12 12V106a12 12 0 0 1-12 12H12A12 12 0 0 1 0 106Z'
 
-/** Dragging and selecting go by the card's short classes and data attributes. */
+/** Dragging and selecting recognise the card by its short classes and data attributes. */
 export function FolderCard({ w, f, count, canEdit }: FolderCardProps) {
   const selected = useFolderStore(({ msel }) => !!msel?.f && isSelected(msel, w, f.id))
   const open = () => openFolder(w, f.id)

@@ -15,7 +15,7 @@ import { FolderSettings } from './folder-settings.tsx'
 import { LIST_NAMES } from './folder-texts.ts'
 import { openFolder } from './open-folder.ts'
 
-/** Stands above the list while a folder is open. Its back button and its drop zone take cards one level up. */
+/** Stands above the list while a folder is open. Cards dropped on its back button or its drop zone move one level up. */
 export function FolderHeader({ w, f, canEdit }: { w: ListKind; f: Folder; canEdit: boolean }) {
   const route = folderAncestry(useFolderTree(), w, f.id)
   const line = useRef<HTMLDivElement>(null)

@@ -57,7 +57,7 @@ test.each([
   )
 })
 
-test('a folder is offered no parent that is itself, below it, too deep for it or hidden', () => {
+test('a folder cannot be moved into itself, its subfolders, a hidden folder or too deep', () => {
   const tree = {
     ...treeOf([...DEEP, 'A', 'A/B', 'A/B/C', 'Cadete*', 'Cadete/X']),
     hidden: new Set(['cadete']),
@@ -112,7 +112,7 @@ test.each([
   expect(Object.fromEntries(after.fm)).toEqual(filed)
 })
 
-test('a folder counts the live items in it and below it', () => {
+test('a folder counts the items in it and below it, but not those in the trash', () => {
   const tree = treeOf(['A', 'A/B', 'A/B/C'], { ...FILED, 'tr:trashed': 'A', 'tr:lost': 'gone' })
   const { direct, total } = countItems(
     tree,

@@ -67,11 +67,11 @@ export function folderDestinations(tree: FolderTree, kind: ListKind, ids: readon
 
 export interface FolderMove {
   readonly moved: number
-  /** Folders that stayed because the destination has one of their name. */
+  /** Folders that stayed because the destination already has one with the same name. */
   readonly repetidas: number
 }
 
-/** Moves folders one after the other into another one (empty: the top level), as far as each may go there. */
+/** Moves folders into another one, as far as they fit there. An empty `destinationId` means the top level. */
 export function withFoldersMoved(
   before: FolderTree,
   kind: ListKind,
@@ -106,7 +106,7 @@ export function withFolderDissolved(tree: FolderTree, kind: ListKind, id: string
   return { ...tree, fd: { ...tree.fd, [kind]: folders }, fm: refiled(tree, kind, new Set([id]), parent) }
 }
 
-/** Removes a folder with all folders below it; their items are then in none. */
+/** Removes a folder with all folders below it; their items are then in no folder. */
 export function withoutBranch(tree: FolderTree, kind: ListKind, id: string): FolderTree {
   const gone = branchOf(tree, kind, id)
   const folders = tree.fd[kind].filter(folder => !gone.has(folder.id))

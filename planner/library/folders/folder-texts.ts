@@ -25,7 +25,7 @@ export function folderMoveMessage({ moved, repetidas }: FolderMove, destination:
   )
 }
 
-/** `copies` tells of sessions that were copied instead. */
+/** `copies` is a sentence about sessions that were copied instead of moved. */
 export function itemMoveMessage(count: number, destination: Folder | undefined, copies = ''): string {
   const where = destination ? `a «${destination.name}»` : 'fuera de la carpeta'
   return sentences(`${counted(count, 'movido', 'movidos')} ${where}.`, copies)
@@ -49,7 +49,7 @@ export function contentsTexts(
   ]
 }
 
-/** `places` is the number of calendar days that go with the items. */
+/** `places` is the number of calendar days from which the items are removed, too. */
 export function trashWarning(places: number): string {
   return sentences(
     `Irán a la papelera durante ${DAYS_IN_TRASH} días y podrás recuperarlos desde ahí.`,

@@ -13,8 +13,8 @@ import { withFoldersMoved } from './folder-rules.ts'
 import { folderMoveMessage, itemMoveMessage } from './folder-texts.ts'
 
 /**
- * Ends the selection, moves selected or dragged cards into a folder (empty: the top level), and tells in the status line
- * how it went.
+ * Ends the selection and moves selected or dragged cards into a folder, or to the top level if `destinationId` is empty.
+ * The status line then says how it went.
  */
 export async function dropInFolder(
   store: CloudStore,

@@ -8,7 +8,7 @@ export function screenfulOfCards(): number {
   return Math.max(8, Math.ceil((window.innerWidth * window.innerHeight) / 70_000))
 }
 
-/** The cards of a row that can be in sight at first, and a moment later all of them. */
+/** At first returns only as many cards of a row as the window can show, and a moment later all of them. */
 export function useScreenfulFirst<T>(cards: readonly T[]): readonly T[] {
   const [limit, setLimit] = useState(screenfulOfCards)
   useEffect(() => {

@@ -59,7 +59,7 @@ test.each([
   expect(getFolderStore()).toMatchObject({ note, msel: undefined })
 })
 
-test('"Todos" adds what is listed, and ends a selection that has it all', async () => {
+test('"Todos" selects all listed cards or, if they are selected already, ends the selection', async () => {
   await selecting(['filed'])
   listedCards.items = [{ id: 'liked' }]
   toggleAll()

@@ -65,7 +65,7 @@ interface ExercisesProps {
   above?: number
 }
 
-/** As a grid, a table or a column of cards: what was chosen, as far as the window has room for it. */
+/** Shows exercises as a grid, a table or a column of cards: as the coach has chosen, if the window is wide enough. */
 export function Exercises({ exercises, list, above }: ExercisesProps) {
   const wantsGrid = useExerciseStore(state => state.xv === 'grid')
   const isGrid = useMedia('(min-width: 720px)') && wantsGrid

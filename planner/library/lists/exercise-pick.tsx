@@ -25,8 +25,8 @@ import { PartSwatch } from '../folders/group-header.tsx'
 /** Stands above the library while an exercise is chosen for the session in the editor. */
 export function ExercisePickBanner() {
   const part = useExerciseStore(state => state.xas)
-  // The pick begins at the top level. Afterwards its search is cleared, and the folder that the session was opened from is
-  // open again for when the coach comes back.
+  // The coach starts choosing outside all folders. Afterwards the search is cleared, and the folder from which the session
+  // was opened is set again, so that leaving the editor leads back to it.
   useLayoutEffect(() => {
     const { fo } = getFolderStore()
     patchFolderStore({ fo: undefined })
@@ -70,7 +70,7 @@ export function ExercisePickBanner() {
   )
 }
 
-/** How an exercise is added: linked or, as another `part`, only to this session or to the library too. */
+/** How to add an exercise: as it is (`link`) or, as another `part`, `only` to this session or to the library too (`lib`). */
 type Addition = { readonly how: 'link' } | { readonly how: 'only' | 'lib'; readonly part: BlockType }
 
 /** Asked when the session has the exercise already or, with `part`, when the exercise is of another part than this. */
@@ -94,7 +94,7 @@ export function useExercisePick(favOnly: boolean): { pick: CardPick | undefined;
     setAsked(undefined)
     try {
       const block = await pickedBlock(store, dataPath(), id, addition)
-      // The choice may have been given up meanwhile.
+      // The coach may have cancelled the choice meanwhile.
       if (getExerciseStore().xpick !== request) return
       request?.onPick([block])
       patchExerciseStore({ xpick: undefined })

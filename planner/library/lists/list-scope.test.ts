@@ -25,7 +25,7 @@ test.each([
   [{ folderId: 'plan', query: 'saques' }, []],
   [{ favOnly: true }, ['filed']],
   [{ favOnly: true, query: 'laterales' }, []],
-])('%j lists %j', (asked, ids) => {
+])('the list for %j shows %j', (asked, ids) => {
   expect(itemsInScope(ITEMS, scope(asked)).map(item => item.id)).toEqual(ids)
 })
 
@@ -47,7 +47,7 @@ test('a list that this device has never read is not called empty', () => {
   expect(emptyText('ex', scope({}), [], { isUnread: true })).toContain('Conéctate a Internet')
 })
 
-test.each([{}, { folderId: 'plan' }])('a guest is asked for nothing where the list is empty: %j', asked => {
+test.each([{}, { folderId: 'plan' }])('an empty list does not ask a guest to add anything: %j', asked => {
   expect(emptyText('ex', scope(asked), [], { isGuest: true })).not.toMatch(/Pulsa|arrástra/)
 })
 

@@ -1,6 +1,6 @@
 import { foldText } from '../../../common/text.ts'
 
-/** Which items a list is asked for. */
+/** Which items a list is to show. */
 export interface ListScope {
   readonly favOnly: boolean
   /** The open folder; empty at the top level and among the favourites. */
@@ -14,7 +14,7 @@ export interface Findable {
   readonly folderId: string
   /** Lies below the folder of a hidden team. */
   readonly isHidden?: boolean
-  /** All that a search looks through, folded. */
+  /** All that a search looks through, in lower case and without accents. */
   readonly text: string
 }
 

@@ -7,7 +7,7 @@ import { eachOnce, type Findable } from './list-scope.ts'
 
 export type ListedExercise = LibraryExercise & Findable
 
-/** Gives exercises what the library shows and searches. */
+/** Adds to an exercise what its list needs: a name, its folder, and the text that is searched. */
 export function exerciseLister(tree: FolderTree): (exercise: LibraryExercise) => ListedExercise {
   const folderOf = folderFinder(tree, 'ex')
   return eachOnce(exercise => {

@@ -23,7 +23,7 @@ function session(id: string, fields: object = {}) {
   return { ...normalizeSessionSummary(fields), id }
 }
 
-/** Places as "session date team". */
+/** `places` are the days of sessions in the calendar, each written as "session date team". */
 function lister(places: string[], tree = TREE) {
   const read = places.map(id => {
     const [tid = '', date = '', team = ''] = id.split(' ')
@@ -36,22 +36,22 @@ test.each([
   ['the next day to come', ['a 2026-04-01 A', 'a 2026-03-09 A', 'a 2026-03-04 A'], 'A', '2026-03-09'],
   ['today before later days', ['a 2026-03-06 A', 'a 2026-03-05 B'], '2 equipos', '2026-03-05'],
   ['the last day when all are past', ['a 2026-02-01', 'a 2026-01-01 A'], 'A', '2026-02-01'],
-  ['nothing of another session or of a place without a date', ['b 2026-03-05 A', 'a  A'], '', ''],
+  ['nothing of another session, or of a calendar entry without a date', ['b 2026-03-05 A', 'a  A'], '', ''],
 ])('a session shows %s', (_, places, team, date) => {
   expect(lister(places)(session('a', { team: 'Old', date: '2020-01-01' }))).toMatchObject({ team, date })
 })
 
-test("a session on no day takes its folder's team, and hides with it", () => {
+test("a session that isn't in the calendar shows its folder's team, and is hidden with it", () => {
   expect(lister([])(session('filed'))).toMatchObject({ team: 'Cadete', date: '', isHidden: false })
   expect(lister([], { ...TREE, hidden: new Set(['cadete']) })(session('filed')).isHidden).toBe(true)
 })
 
-test('a session without minutes shows its parts by their exercises', () => {
+test('a session without minutes shows the parts that have exercises', () => {
   const summary = { count: 2, total: 0, types: { principal: 2 }, tmin: { principal: 0 } }
   expect(partsLabel(lister([])(session('a', summary)))).toBe('Parte principal')
 })
 
-test('the search sees name, tag, team, categories and the shown date in both forms, folded', () => {
+test('sessions are found by name, tag, team, categories and date, whatever the capitals and accents', () => {
   const listed = lister(['a 2026-03-05 Alevín', 'a 2026-04-07 Alevín'])
   expect(listed(session('a', { tag: 'Lluvia', cats: ['Juego aéreo'] })).text).toBe(
     'entrenamiento lluvia alevin juego aereo 05/03/2026 2026-03-05',

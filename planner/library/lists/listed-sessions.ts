@@ -33,7 +33,7 @@ export function sessionLister(
     return {
       ...session,
       ...{ name, team, date, days, folderId },
-      // Without any minutes, the parts show by their number of exercises.
+      // Without any minutes, the card's parts line shows how many exercises each part has.
       tmin: session.total ? session.tmin : undefined,
       isPlaced: own.some(place => place.team),
       isHidden: path.some(folder => isHiddenTeamFolder(tree, folder)),

@@ -40,10 +40,10 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
 
   const from = favOnly ? 'favs' : 'dash'
   const edit = (id: string) => go('edit', { from, id })
-  /** While a session is being chosen for a day of the calendar, the new one is written for that day. */
+  /** Opens a new session. If one is being chosen for a day of the calendar, the new one is for that day. */
   function create() {
     const { cpick: spot } = getCalendarStore()
-    // A search that has found nothing would hide the new session, too.
+    // Clears the search, which would hide the new session.
     patchSessionStore({ dq: '' })
     go('edit', spot ? { from: 'cal', spot } : { from, folder: scope.folderId })
   }

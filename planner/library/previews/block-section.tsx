@@ -4,7 +4,7 @@ import { complexPhaseLabel } from '../../editing/widgets/phases.ts'
 import { type Description, hasWords, stepOffset, textLines } from '../../editing/widgets/steps.ts'
 import { partBarClass } from '../../shell/display/part-bar.ts'
 
-/** One exercise, to be read. */
+/** An exercise in a preview, where it can only be read. */
 export function BlockSection({ title, block: stored }: { title: string; block: Block }) {
   const block = shownBlock(stored)
   const { type, dur, cats, img, vars, gk, aux, mats } = block
@@ -40,7 +40,7 @@ export function BlockSection({ title, block: stored }: { title: string; block: B
   )
 }
 
-/** A complex exercise is told by its phases; its own description may be long out of date. */
+/** If a complex exercise has descriptions of its phases, only these are shown: its own may be long out of date. */
 function Descriptions({ block }: { block: Block }) {
   const phases = (block.cx && block.ph) || []
   if (!phases.some(hasWords)) return <DescriptionSection title="Descripción del ejercicio" {...block} />

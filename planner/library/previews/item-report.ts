@@ -19,7 +19,7 @@ export interface Named {
 export interface ItemReport {
   readonly fileName: string
   readonly heading: Omit<ReportInput, 'blocks'>
-  /** While this still waits for a later save, `meanwhile` gets the one before, to show it. */
+  /** If the device's copy is out of date, it is passed to `meanwhile`, to be shown until the server answers. */
   load(store: CloudStore, tree: string, meanwhile?: (input: ReportInput) => void): Promise<ReportInput>
 }
 

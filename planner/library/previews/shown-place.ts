@@ -10,7 +10,7 @@ export interface SessionDates {
   readonly days: readonly CalendarPlace[]
 }
 
-/** `places` are the session's days. If they name no team, it is that of the session's folders, the `chain`. */
+/** `places` are the session's days. If they name no team, the one of the session's folders (`chain`) is taken. */
 export function sessionDates(
   places: readonly CalendarPlace[],
   chain: TeamChain | undefined,

@@ -34,7 +34,7 @@ test('a restored item returns to its folder, numbered when its name is taken', a
   expect(getSessionStore().trash).toEqual([])
 })
 
-test('what lay in the folders of a team that is switched off by now is restored outside them', async () => {
+test('a session from the folders of a team that was switched off is restored outside them', async () => {
   const switchedOff = { ...JUVENIL, hid: true }
   library = memoryLibrary([switchedOff])
   library.session('A', 'Juvenil/2025-26', { delAt: Date.now() })
@@ -43,7 +43,7 @@ test('what lay in the folders of a team that is switched off by now is restored 
   expect((await library.stored()).sessions).toEqual([': A'])
 })
 
-test('what another device has deleted is not brought back', async () => {
+test('what another device has deleted for good is not restored', async () => {
   await library.enter()
   library.server.documents.delete(`${TREE}/saved/A`)
   await restoreItem(library.store, TREE, 'tr', 'A')

@@ -17,7 +17,7 @@ function trashed(kind: ListKind, id: string) {
   return KINDS[kind].list.getState().trash.find(item => item.id === id)
 }
 
-/** Takes an item out of the trash, numbered if a live one has taken its name meanwhile. */
+/** Takes an item out of the trash. If its name has been taken meanwhile, it gets a number, such as "Rondo (2)". */
 export async function restoreItem(
   store: CloudStore,
   tree: string,
@@ -36,10 +36,10 @@ export async function restoreItem(
     return { ...document, ...renamed }
   }
   const folders = getFolderStore()
-  // A session would stay out of sight in the folders of a team that is switched off.
+  // Moves a session out of the folders of a team that is switched off: nobody would see it there.
   if (kind === 'tr' && isHiddenFolder(folders, folderOfItem(folders, kind, id)))
     await moveItemsToFolder(store, tree, kind, [id], '')
-  // An item that another device deletes for good before this is uploaded would come back without its exercises.
+  // Another device may delete the item for good before this is uploaded: `mustExist` keeps it from coming back empty.
   await updateDoc(store, path, restored, { mustExist: true })
   if (renamed && kind === 'ex')
     await updateDoc(store, `${tree}/exb/${id}`, body => (isRecord(body) ? { ...body, name } : undefined), {
@@ -48,7 +48,7 @@ export async function restoreItem(
   await list.refresh(tree, store)
 }
 
-/** Asks the server first: another device may have restored the item, which then shows among the live ones again. */
+/** Deletes an item, unless the server says that another device has restored it: then it shows in its list again. */
 export async function deleteForGood(
   store: CloudStore,
   tree: string,
@@ -61,7 +61,7 @@ export async function deleteForGood(
   else await remove(store, tree, id)
 }
 
-/** Goes on past items that fail, and fails at the end when there were any. */
+/** Deletes everything in the trash. If an item can't be deleted, goes on with the others and throws at the end. */
 export async function emptyTrash(store: CloudStore, tree: string): Promise<void> {
   const items = (['tr', 'ex'] as const).flatMap(kind =>
     KINDS[kind].list.getState().trash.map(({ id }) => ({ kind, id })),

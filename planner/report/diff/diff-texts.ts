@@ -11,7 +11,7 @@ interface Stretch {
   readonly isSentence?: boolean
 }
 
-/** Pairs the sentences (in steps, the lines) that resemble each other, and within them the words. */
+/** Pairs the sentences, or with `steps` the lines, that resemble each other, and within them the words. */
 export function diffTexts(current: string, proposal: string, steps: boolean): MarkedText {
   if (!current.trim()) return { txt: proposal, base: proposal, h: [], typed: false }
   const sep = steps ? '\n' : ' '
@@ -44,7 +44,7 @@ function unitSimilarity(x: SpacedWord, y: SpacedWord): number {
 function diffWords(oldUnit: SpacedWord, newUnit: SpacedWord): Stretch[] {
   const oldWords = wordsOf(oldUnit.sp + oldUnit.w)
   const newWords = wordsOf(newUnit.sp + newUnit.w)
-  // A lone "y" or "el" between two changes joins them into one.
+  // If only a "y" or "el" stayed the same between two changes, it counts as changed, too: the two become one.
   const pairs = equalPairs(bare(oldWords), bare(newWords)).filter((pair, at, all) => {
     const before = all[at - 1]
     const after = all[at + 1]

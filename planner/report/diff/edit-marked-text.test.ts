@@ -19,16 +19,16 @@ const painted = (st: MarkedText, caret?: number) =>
 const pending = diffTexts('POR salta con el balón.', 'POR sale con el balón alto.', false)
 
 test.each([
-  ['before a mark', 'POR ya |salta sale con el balón alto.', 'POR ya |salta sale con el balón alto.', 2],
+  ['text before a mark', 'POR ya |salta sale con el balón alto.', 'POR ya |salta sale con el balón alto.', 2],
   ['a blank after a mark', 'POR salta sale | con el balón alto.', 'POR salta sale | con el balón alto.', 2],
-  ['on at the end of a mark', 'POR salta salen| con el balón alto.', 'POR salen| con el balón alto.', 1],
-  ['in the old words', 'POR sa|ta sale con el balón alto.', 'POR sa|ta con el balón alto.', 1],
-  ['over the new words', 'POR salta x| con el balón alto.', 'POR x| con el balón alto.', 1],
-  ['over old and new words', 'POR sa|e con el balón alto.', 'POR sa|e con el balón alto.', 1],
-  ['away the old words', 'POR |sale con el balón alto.', 'POR |sale con el balón alto.', 1],
-  ['away the new words', 'POR salta |con el balón alto.', 'POR salta |con el balón alto.', 1],
-  ['over everything', 'x|', 'x|', 0],
-])('typing %s leaves $3 of 2 marks', (_, typed, shown, marks) => {
+  ['a letter added to a mark', 'POR salta salen| con el balón alto.', 'POR salen| con el balón alto.', 1],
+  ['one of the old letters deleted', 'POR sa|ta sale con el balón alto.', 'POR sa|ta con el balón alto.', 1],
+  ['the new words replaced', 'POR salta x| con el balón alto.', 'POR x| con el balón alto.', 1],
+  ['parts of old and new words replaced', 'POR sa|e con el balón alto.', 'POR sa|e con el balón alto.', 1],
+  ['the old words deleted', 'POR |sale con el balón alto.', 'POR |sale con el balón alto.', 1],
+  ['the new words deleted', 'POR salta |con el balón alto.', 'POR salta |con el balón alto.', 1],
+  ['everything replaced', 'x|', 'x|', 0],
+])('with %s, $3 of 2 marks are left', (_, typed, shown, marks) => {
   const edited = type(pending, typed)
   expect(edited.shown).toBe(shown)
   expect(edited.st.h.map(({ r }) => edited.st.txt.slice(...r))).toEqual(
@@ -74,7 +74,7 @@ test('editing a step never joins it with the next', () => {
   )
 })
 
-test('a step that a decision emptied goes, one that the coach left empty stays', () => {
+test('a step that a decision has emptied is removed, one that the coach left empty stays', () => {
   const { st } = type(diffTexts('Uno\nSobra\nFin', 'Uno\nFin', true), 'Uno\nSobra\n\n|Fin')
   expect(resolveMarkedText(st, true, true)).toBe('Uno\n\nFin')
 })

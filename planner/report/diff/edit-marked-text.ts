@@ -14,7 +14,10 @@ interface Edited {
   readonly antesDelCursor: number
 }
 
-/** Takes over what the coach typed. A mark that he touches becomes plain text: that of the side he wrote in. */
+/**
+ * Takes over what the coach typed. A mark that he typed in becomes plain text: if he typed in its old words, the new ones
+ * disappear, and the other way round.
+ */
 export function editMarkedText(st: MarkedText, text: string, caret: number): Edited {
   return text === st.txt ? { st, antesDelCursor: 0 } : applyEdit(st, editBetween(st.txt, text, caret))
 }
@@ -34,7 +37,7 @@ export function lineStart(text: string, line: number): number {
 
 function editBetween(before: string, after: string, caret: number): Edit {
   const shorter = Math.min(before.length, after.length)
-  // Between two stretches that begin alike, only the caret tells which one was deleted.
+  // Of two neighbouring stretches that begin alike, only the caret tells which one was deleted.
   const tail = after.slice(caret)
   const latestStart = before.endsWith(tail) ? shorter - tail.length : shorter
   let start = 0
@@ -76,7 +79,7 @@ function isBeside(edit: Edit, [start, end]: Range, txt: string): boolean {
   return !(edit.start >= end ? txt.slice(end, edit.start) : txt.slice(edit.end, start)).trim()
 }
 
-/** What a touched mark has to give up: its placeholder, or the side that the coach didn't write in. */
+/** What disappears of a mark that the coach typed in: its placeholder, its old words or its new ones. */
 function leftoverOf(mark: TextMark, edit: Edit, txt: string): Range | undefined {
   const { od, nw, sep, v } = mark
   const [start, end] = mark.r

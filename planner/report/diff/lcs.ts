@@ -1,8 +1,9 @@
 export type Pair = readonly [a: number, b: number]
 
 /**
- * The pairs of indices, rising in both lists, with the highest sum of scores; only a positive score pairs.
- * On a tie a pair is taken at once, and an element of `a` is skipped before one of `b`.
+ * Pairs elements of two lists, keeping the order of both, so that the sum of the pairs' scores is as high as possible.
+ * Only elements with a positive score are paired. On a tie a pair is taken at once, and an element of `a` is skipped before
+ * one of `b`.
  */
 export function lcsPairs<T>(a: readonly T[], b: readonly T[], score: (x: T, y: T) => number): Pair[] {
   const width = b.length + 1
@@ -17,7 +18,7 @@ export function lcsPairs<T>(a: readonly T[], b: readonly T[], score: (x: T, y: T
   return bestPath(best, a, b, score)
 }
 
-/** In `best`, the cell of i and j holds the best sum for the lists from there on. */
+/** Reads the pairs from `best`, whose cell for i and j holds the highest sum for the rest of the lists from there on. */
 function bestPath<T>(
   best: ArrayLike<number>,
   a: readonly T[],

@@ -2,14 +2,14 @@ import { equalPairs } from './lcs.ts'
 import { type MarkedText, markParts, PLACEHOLDER, type Range } from './marked-text.ts'
 import { isLetterOrDigit, wordsOf } from './words.ts'
 
-/** How characters are painted; the values are classes of the style sheet. */
+/** How the characters of a text under review are painted, as CSS classes. A mark is a proposed change. */
 type Paint =
   | 'y' // what a pending mark would add
   | 'r' // what it would remove
   | 'g' // accepted
   | 'k' // the old words of a rejected mark
-  | 'm' // the placeholder of an accepted mark
-  | 'mg' // that of a rejected one
+  | 'm' // the placeholder for words that accepting a mark has removed
+  | 'mg' // the placeholder for words that rejecting a mark has removed
   | 'b' // typed by the coach
 
 /** Characters that are painted alike. */
@@ -20,7 +20,7 @@ export interface Run {
   readonly h: number | undefined
 }
 
-/** A word that is being typed, with `typingCaret` in it, is left unpainted until the caret moves on. */
+/** Splits a text into runs. The word at `typingCaret` is still being typed: it is painted once the caret has left it. */
 export function markRuns(st: MarkedText, typingCaret = -1): Run[] {
   const { txt } = st
   const paints = new Array<Paint | undefined>(txt.length)

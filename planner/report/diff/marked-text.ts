@@ -4,7 +4,7 @@ import { endsSentence, widerGap } from './words.ts'
 export interface MarkedText {
   /** What the coach sees and types into. */
   readonly txt: string
-  /** `txt` as it began: words that aren't in it were typed. */
+  /** `txt` before the coach changed it: words that aren't in it were typed. */
   readonly base: string
   /** The marks in the order of the text; they never overlap. */
   readonly h: readonly TextMark[]
@@ -31,7 +31,7 @@ export type Decision = 'si' | 'no'
 export type Range = readonly [start: number, end: number]
 export type Gaps = readonly [before: string, after: string]
 
-/** An em space stands where a decision took text away, so that there is something to tap to take it back. */
+/** An em space, which stands where a decision has removed text: the coach can tap it to undo the decision. */
 export const PLACEHOLDER = '\u2003'
 
 export function markShownText({ od, nw, sep, v }: Omit<TextMark, 'r'>): string {
@@ -69,10 +69,10 @@ export function isAccepted({ v }: TextMark, acceptPending: boolean): boolean {
   return v ? v === 'si' : acceptPending
 }
 
-/** The plain text that the decisions leave. With `dropEmptied`, a line that they left empty goes too. */
+/** The plain text that results from the decisions. With `dropEmptied`, lines that they have emptied are removed. */
 export function resolveMarkedText(st: MarkedText, acceptPending: boolean, dropEmptied: boolean): string {
   let text = ''
-  /** What a mark wants before the next words, in place of the gap that is shown. */
+  /** The white space to write before the next words, instead of that in `txt`. */
   let owed: string | undefined
   const write = (words: string) => {
     if (owed !== undefined && !words.trim()) return
@@ -90,7 +90,7 @@ export function resolveMarkedText(st: MarkedText, acceptPending: boolean, dropEm
       text = text.trimEnd()
       owed = widerGap(owed ?? '', before)
     }
-    // What ends without a full stop would run into the next sentence.
+    // After text without a full stop, a new sentence gets a line of its own: else the two would run together.
     if (mark.isSentence && owed === ' ' && !endsSentence(text)) owed = '\n'
     write(mark[side] || PLACEHOLDER)
     owed ??= after

@@ -9,7 +9,7 @@ import type { ReportImage } from './pen.ts'
 import type { ReportInput } from './report-input.ts'
 import type { ReportPdf } from './write-report.ts'
 
-/** A report with the pictures of its pages. */
+/** A report, with a picture of each page to show on the screen. */
 export interface ShownReport extends ReportPdf {
   readonly pages: readonly string[]
 }
@@ -17,7 +17,7 @@ export interface ShownReport extends ReportPdf {
 const writer = () => import('./write-report.ts')
 const renderer = () => import('./render-pages.ts')
 
-/** Writer and renderer are large: they load apart from the screens, and ahead of time for reports that are made offline. */
+/** Loads the code for reports ahead of time, so that they can be made offline, too. It is too large to load at the start. */
 export async function fetchReportCode(): Promise<void> {
   await writer()
   await renderer()
@@ -53,7 +53,7 @@ async function buildReportPdf(input: ReportInput, options: ReportOptions): Promi
   return (await writer()).writeReport({ ...input, ses: s, mes: m }, look)
 }
 
-/** Nothing for a picture that can't be read: the report goes without it. */
+/** Returns nothing for a picture that can't be read: the report is then made without it. */
 async function loadReportImage(source: string): Promise<ReportImage | undefined> {
   const image = source && (await loadImage(source).catch(() => undefined))
   if (!image) return undefined

@@ -117,7 +117,7 @@ function paintColumn(report: Report, column: Column, frame: Frame, shrinking: Sh
   return paintRows(rows, lineRow(report, CUT_MARK, x, font), y, limit) && !box?.isCut
 }
 
-/** How high the picture may be above a box of materials: it leaves the texts their room, but keeps a least height. */
+/** How high the picture may be above a box of materials: it leaves room for the texts, but has a minimum height. */
 function pictureRoom({ pen }: Report, column: Column, font: Font, { width, height }: Frame, box: Piece) {
   const heightOf = (text = '') =>
     text.trim() ? pen.wrap(text, font, width - 6).length * pitchOf(font) + 9 : 0
@@ -176,7 +176,7 @@ function lineRow({ pen }: Report, line: string, x: number, font: Font): Row {
   return { height: pitchOf(font), paint: y => pen.text(line, x, y + 2.4, font) }
 }
 
-/** Paints rows from `top` down, ending with the mark where they would pass the limit. Returns whether all had room. */
+/** Paints rows from `top` down, with `mark` in place of those that would pass `limit`. Returns whether all had room. */
 function paintRows(rows: readonly Row[], mark: Row, top: number, limit: number): boolean {
   const written = rows.slice(0, rows.findLastIndex(row => row.paint) + 1)
   const fits = written.reduce((y, row) => y + row.height, top) <= limit

@@ -59,7 +59,7 @@ function metaItems({ options: { ex } }: Report, block: Block): string[] {
   )
 }
 
-/** A heading with a rule from its end to the right edge; it gets smaller before it is cut. */
+/** A heading, and a line from its end to the right edge. A long heading is made smaller before it is cut off. */
 export function sectionHeading(
   report: Report,
   text: string,

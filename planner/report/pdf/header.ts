@@ -12,7 +12,7 @@ export interface Letterhead {
 
 const SUBLINE: Font = { size: 12, colour: '#3C4B41' }
 
-/** Paints the head of the first page, and returns where its rule lies. */
+/** Paints the head of the first page, and returns the `y` of the line below it. */
 export function paintHeader(
   report: Report,
   input: ReportInput,

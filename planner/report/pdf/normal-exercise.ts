@@ -216,7 +216,7 @@ function textsAndMaterials(
   if (!materials.length) return shifted(stacked(pieces), 3.6)
 
   const widest = Math.max(...materials.map(line => report.pen.widthOf(line, sizes.font)))
-  // Any narrower, and its label would stick out of it.
+  // In a box narrower than 34, its label would stick out.
   const boxWidth = Math.max(Math.min(widest + 7, 0.42 * width, 70), 34)
   const box = materialsBox(report, materials, boxWidth, sizes)
   const below = shifted(stacked([...pieces, shifted(box, -1.5, 0)]), 3.6)
@@ -235,7 +235,7 @@ function textsAndMaterials(
   return shifted(stacked([...pieces.slice(0, -1), pair]), 3.6)
 }
 
-/** Painted from the baseline of its heading. */
+/** A heading with its text. It is painted from the heading's baseline. */
 function sectionPiece(report: Report, [heading, text]: Section, width: number, sizes: CutSizes): Piece {
   const { font, headingSize, mostRows } = sizes
   const lines = cutLines(report.pen.wrap(text.trimEnd(), font, width), mostRows)

@@ -5,7 +5,7 @@ import type { ReportOptions } from '../../core/profile/report-options.ts'
 
 export const WHITE = '#FFFFFF'
 export const BLACK = '#000000'
-/** Footer and footnotes, in every style. */
+/** The text colour of footer and footnotes, in every style. */
 export const FAINT = '#828C84'
 
 export interface ReportPalette {

@@ -123,7 +123,7 @@ export function fillRows(
   for (const piece of pieces) {
     const row = rows.at(-1)
     const needed = used + gap + widthOf(piece)
-    // An empty piece is one more blank in a run of them, and begins no row.
+    // Runs of blanks give empty pieces, which must not begin a row.
     if (row && (needed <= width || !piece)) {
       row.push(piece)
       used = needed

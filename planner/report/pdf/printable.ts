@@ -1,4 +1,4 @@
-/** The standard font prints Windows-1252: Latin-1 and these. */
+/** All characters that the PDF's standard font can't print: it has only those of Windows-1252. */
 const UNPRINTABLE = /[^\n -~¡-¬®-ÿ€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ]/gu
 
 /** Characters that people type or paste but the font lacks, and what is printed in their place. */
@@ -28,7 +28,7 @@ const STAND_INS: readonly (readonly [RegExp, string])[] = [
 /** "1⅓" and "10⁶" must not become "11/3" and "106". */
 const NUMBER_AFTER_NUMBER = /(?<=\d)(?![¹²³¼½¾])(?=\p{No})/gu
 
-/** The text as the standard font can print it: a single other character would garble its whole line. */
+/** The text with only what the standard font can print: one character that it lacks would garble the whole line. */
 export function latin1Only(text: string): string {
   return text.normalize('NFC').replace(NUMBER_AFTER_NUMBER, ' ').replace(UNPRINTABLE, standIn)
 }

@@ -1,5 +1,5 @@
 import { GlobalWorkerOptions, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
-// Imported as text, the worker's code loads with this module. By its address, every report would need the network for it.
+// Imports the worker's code as text, not its address: it loads with this module, and reports need no network for it.
 import workerCode from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?raw'
 import { newCanvas } from '../../../common/image.ts'
 
@@ -23,7 +23,7 @@ export async function renderPdfPages(file: Blob): Promise<string[]> {
     }
     return pages
   } finally {
-    // Each rendering has a worker of its own.
+    // Ends the worker: each call starts one of its own.
     await loading.destroy()
   }
 }

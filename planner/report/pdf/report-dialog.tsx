@@ -11,7 +11,7 @@ interface ReportDialogProps {
   onClose: () => void
 }
 
-/** Waits for what is to be printed, then gives way to its preview. */
+/** Loads what is to be printed, then shows the preview of the report. */
 export function ReportDialog({ def, load, onClose }: ReportDialogProps) {
   const [input, setInput] = useState<ReportInput | 'failed'>()
 

@@ -13,7 +13,7 @@ import { buildShownReport, type ShownReport } from './build-report.ts'
 import { cleanFileName, type ReportInput } from './report-input.ts'
 import { hideReportToast, showReportDownloaded, showReportDownloading } from './report-toast.ts'
 
-/** A quicker download would be over before its status is read. */
+/** The status of a download is shown at least this long, so that it can be read. */
 const LEAST_DOWNLOAD_MS = 900
 
 interface ReportPreviewProps {

@@ -9,7 +9,7 @@ export interface Report {
   readonly palette: ReportPalette
   /** By their source; one that could not be read is missing. */
   readonly pictures: ReadonlyMap<string, ReportImage>
-  /** Of body texts, and of bars and title strips. */
+  /** For body texts; `barScale` is for bars and title strips. */
   readonly fontScale: number
   readonly barScale: number
 }

@@ -14,7 +14,7 @@ export function summaryOf(report: Report, blocks: readonly Block[]) {
   const { pen, palette, options } = report
   const { sm } = options
   const materials = sm.mats ? [...largestCounts(blocks)].sort(([a], [b]) => a.localeCompare(b, 'es')) : []
-  // Nobody has to give minutes: without any there is no total to tell.
+  // Minutes are optional: without any, there is no total to show.
   const total = blocks.reduce((sum, block) => sum + block.dur, 0)
   if (!sm.on || !((total && (sm.total || sm.types)) || materials.length)) return undefined
 
@@ -52,7 +52,7 @@ export function summaryOf(report: Report, blocks: readonly Block[]) {
     return y
   }
 
-  // 33 mm hold the bar, the total and two parts; more parts would reach the footer.
+  // 33 mm are enough for the bar, the total and two parts.
   const figures = 33 + 5 * Math.max(0, parts.length - 2)
   return { height: figures + (sm.mats ? rows * MATERIAL_ROW + 12 : 0), paint }
 }

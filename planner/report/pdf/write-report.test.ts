@@ -136,12 +136,12 @@ test('in landscape two parts have a bar each, their exercises begin level and ar
 test.each([
   [true, 'Fase 2 · pasos 4-6'],
   [undefined, 'Fase 2 · pasos 1-3'],
-] as const)('with running numbers %s the second phase is "%s"', async (cor, heading) => {
+] as const)('with steps numbered across phases (%s), the second phase is "%s"', async (cor, heading) => {
   const { words } = await printed({ blocks: [{ ...complex('a\nb\n\nc', 'd\ne\nf', 'g'), cor }] })
   expect(words).toContain(heading)
 })
 
-test('materials go under one small picture, and beside the repetitions without one', async () => {
+test('materials are listed under a single small picture; without one, beside the repetitions', async () => {
   const fields = {
     vars: 'Tres series',
     mats: [
@@ -156,12 +156,12 @@ test('materials go under one small picture, and beside the repetitions without o
   const { place, texts } = await printed({ blocks })
   expect(place('4 x Conos')[1]).toBe(17)
   expect(place('6 x Conos')[1]).toBe(165)
-  // The summary has the largest count of each.
+  // The summary lists each material once, with the largest number that an exercise needs.
   expect(texts.slice(-3, -1).map(({ text }) => text)).toEqual(['6 x Conos', '1 x Picas'])
 })
 
 test.each([{}, { font: 'x', img: 'l' }, { font: 'x', img: 'm', orient: 'h', bar: 'tag' }])(
-  'with the options %j nothing leaves the sheet, and what is cut says so',
+  'with the options %j, no text runs off the sheet, and shortened texts are marked',
   async options => {
     const long = 'Circuito de blocajes con desplazamiento lateral y caída '.repeat(4)
     const mats = Array.from({ length: 12 }, (_, i) => ({ name: `Material de entrenamiento ${i}`, e: '' }))
@@ -196,7 +196,7 @@ test.each([{}, { font: 'x', img: 'l' }, { font: 'x', img: 'm', orient: 'h', bar:
   },
 )
 
-test('a long text cuts nothing in the column beside it', async () => {
+test('a text that has to be shortened leaves the column beside it complete', async () => {
   const mats = Array.from({ length: 40 }, (_, i) => ({ name: `Pica ${i}`, e: '' }))
   const blocks = [block({ img: 'board', mats, text: sentences(50), vars: sentences(50) })]
   const { words, cut } = await printed({ blocks }, { img: 's', sm: { on: false } })
@@ -204,7 +204,7 @@ test('a long text cuts nothing in the column beside it', async () => {
   expect(words).toContain('1 x Pica 39')
 })
 
-test('a complex page shrinks before it cuts', async () => {
+test('the page of a complex exercise is scaled down before its texts are shortened', async () => {
   const { cut, words } = await printed({ blocks: [block(), complex(sentences(12), 'a', 'b')] })
   expect(cut).toEqual([])
   expect(words).toContain('número 12')

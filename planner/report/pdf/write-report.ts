@@ -36,7 +36,7 @@ const COLUMN = { width: 129.5, lefts: [MARGIN, 153.5] } as const
 
 /** Lays the exercises out over the pages. It needs no browser. */
 export function writeReport(input: ReportInput, look: ReportLook): ReportPdf {
-  // Until it has phases, a complex exercise is still told by its own description.
+  // A complex exercise without phases is printed like a normal one, with its own description.
   const blocks = input.blocks.map(shownBlock).map(block => (block.ph ? block : { ...block, cx: undefined }))
   const { options } = look
   const orientation = options.cxh && blocks.some(block => block.cx) ? 'h' : options.orient
@@ -122,7 +122,7 @@ class Flow {
   placePair(left: Exercise, right: Exercise | undefined): void {
     const pair = right ? [left, right] : [left]
     const barWidth = right?.block.type === left.block.type ? SHEETS.h.contentWidth : COLUMN.width
-    // Both begin level, also when only one has a bar.
+    // Both exercises begin at the same height, even if only one stands under a part's bar.
     const bar = Math.max(...pair.map(exercise => this.barRoom(exercise)))
     const pieces = this.onLandscape(bar, height =>
       pair.map(exercise => this.normal(exercise, COLUMN.width, height)),

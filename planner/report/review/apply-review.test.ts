@@ -80,14 +80,14 @@ test('updating everything takes over the proposal', () => {
   expect(tally(reviewOf(block)).pending).toBe(0)
 })
 
-test('applying with nothing marked only fills in what was missing', () => {
+test('applying without having decided anything only fills in what was missing', () => {
   const block = applied(reviewOf(written), false)
   expect(block).toMatchObject({ name: written.name, gk: 2, aux: 1, setup: written.setup, text: written.text })
   expect(block.cats).toEqual(['Sesión', 'Bajo palos › Caídas'])
   expect(units(block)).toEqual(['4 Petos', '3 picas verticales', '1 Conos'])
 })
 
-test('applies what was marked, set and moved', () => {
+test('applies accepted words, chosen counts and a new order of materials', () => {
   const review = reviewOf(
     written,
     state => withText(state, 'd:', decideMark(state.tx['d:']!, 0, 'si')),
@@ -111,7 +111,7 @@ test('applies what was marked, set and moved', () => {
   expect(units(block)).toEqual(['1 Conos', '3 picas verticales'])
 })
 
-test('the list dialogs change only what was changed in them', () => {
+test('the dialogs for categories and materials change only what was edited in them', () => {
   const inDialog =
     (edit: (view: Block) => Partial<Block>): Step =>
     state => {
@@ -142,7 +142,7 @@ describe('a description', () => {
     expect(boardsChanged(block)).toBe(false)
   })
 
-  test('keeps, loses or takes in its final note', () => {
+  test('keeps its final note, unless it is removed; in running text, the note becomes the last line', () => {
     const noted = exercise(drawn, { dmode: 'steps', note: 'Manos firmes' })
     expect(applied(reviewOf(noted), true).note).toBe('Manos firmes')
     expect(
@@ -251,7 +251,7 @@ test('another meaning of the second board rebuilds only the description and the 
   expect(boardsChanged(discarded)).toBe(false)
 })
 
-test('phases are written each on its own, and undoing restores them', () => {
+test('each phase gets a text from its own board, and undoing restores the former texts', () => {
   const ph = [
     phase('a', undefined, { dmode: 'steps', text: 'Uno\n\nDos' }),
     phase('b', drawn, { note: 'Nota' }),

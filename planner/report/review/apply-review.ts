@@ -25,7 +25,7 @@ export function tally({ state, entries }: Review): { pending: number; accepted: 
   }
 }
 
-/** The update that writes the review into the exercise; what is still pending is accepted, or left as it was. */
+/** The update that writes the review into the exercise. `acceptPending` also accepts what is still undecided. */
 export function applyReview(review: Review, acceptPending: boolean): (latest: Block) => Block {
   return signed(review, block =>
     withTexts(withCounts(block, review.state, acceptPending), review.entries, acceptPending),

@@ -26,12 +26,12 @@ import { type ReviewProps, useReview } from './use-review.ts'
 interface BoardFillReviewProps extends Pick<BlockProps, 'b' | 'set' | 'onNote'> {
   /** The id of the phase to open on. */
   fase?: string
-  /** Called after applying, with what to tell the coach and the exercise as it was before. */
+  /** Called after applying, with a message for the coach and the exercise as it was before. */
   onAplicado: (message: string, before: Block) => void
   onClose: () => void
 }
 
-/** Shows what the boards of an exercise propose against what it has, and writes what the coach accepts. */
+/** Compares what an exercise's boards propose with what it has, and writes what the coach accepts. */
 export function BoardFillReview({ b, set, onNote, fase = '', onAplicado, onClose }: BoardFillReviewProps) {
   const props = useReview(b)
   const { review, change } = props

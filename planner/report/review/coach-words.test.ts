@@ -49,7 +49,7 @@ class Coach {
     this.oneOf([this.draw, this.write, this.write, this.switchSteps]).call(this)
   }
 
-  /** Returns the words that disappeared, though the coach neither accepted a mark with them nor typed in one. */
+  /** Returns the words that disappeared, though the coach neither accepted nor edited a mark with them. */
   goThroughReview(): string[] {
     const { block, written } = this
     const gone: string[] = []
@@ -106,7 +106,7 @@ class Coach {
     return { ...this.block, ph: this.block.ph!.map((phase, n) => (n === at ? update(phase) : phase)) }
   }
 
-  /** The text with a new word between any two others. */
+  /** The text with a new word at a random place. */
   private withWord(text = ''): string {
     const at = this.oneOf([0, ...[...text.matchAll(/\s|$/g)].map(({ index }) => index)])
     return `${text.slice(0, at)} palabra${++this.written}x ${text.slice(at)}`

@@ -20,8 +20,8 @@ export function descriptionsOf(block: Block, { desc }: BoardProposal): ReviewedD
       prop: '',
       cur: text,
       note,
-      // The last review's signature lists the texts in the phases' order, but not whose they are. Earlier phases that still
-      // have a proposal take the first ones, and later phases the last ones. Any of the others may have been this phase's.
+      // `proposed` has the last review's texts in the phases' order, without the phases' ids. The first ones belong to
+      // earlier phases that still have a proposal, the last ones to later phases. Any of the others may be this phase's.
       proposedBefore: proposed.filter((_, at) => at >= before && proposed.length - at > desc.length - before),
     }
   if (!block.cx) return [described('', 'Descripción del ejercicio', block)]

@@ -9,7 +9,7 @@ interface EntryEditorProps extends Omit<ComponentProps<typeof MarkedTextEditor>,
   desde?: number
 }
 
-/** A text under review, in the editor that its mode asks for. */
+/** Edits a text under review: as running text, or in steps if it has any. */
 export function EntryEditor({ entry, change, desde, titulo, extra, una, ayuda }: EntryEditorProps) {
   const { key, st, steps, note } = entry
   const text = {

@@ -10,10 +10,10 @@ import type { Decision } from '../diff/marked-text.ts'
 
 interface MarkPopoverProps {
   v: Decision | undefined
-  /** The text that the decision took away; it shows once there is a decision. */
+  /** The former text or the rejected proposal. It shows once there is a decision. */
   nota: ReactNode
   elegir: (decision: Decision) => void
-  /** Where its mark lies, in the box that holds both: the middle, the top edge and the height. */
+  /** Where the marked change lies in the box around it and this popover: its middle, its top edge and its height. */
   estilo?: { left: number; top: number; height: number }
 }
 
@@ -34,7 +34,7 @@ export function MarkPopover({ v, nota, elegir, estilo }: MarkPopoverProps) {
         className="mark-popover"
         role="group"
         aria-label="Aceptar o rechazar el cambio"
-        // The text keeps its caret, and a phone its keyboard.
+        // Without this, a press would take the caret from the text and close a phone's keyboard.
         onMouseDown={event => event.preventDefault()}
       >
         {CHOICES.map(({ decision, label, icon }) => (
@@ -61,8 +61,8 @@ export function MarkPopover({ v, nota, elegir, estilo }: MarkPopoverProps) {
 let newest: { readonly current: () => void } | undefined
 
 /**
- * Calls `close` when another popover opens, or when anything else gets a press or the focus. "Back" doesn't close popovers
- * (`useBackStep`), because the mouse opens them just by passing.
+ * Calls `close` when another popover opens, or when anything else gets a press or the focus. "Back" doesn't close these
+ * popovers, because the mouse opens them just by passing.
  */
 export function useCloseElsewhere(owner: RefObject<HTMLElement | null>, isOpen: boolean, close: () => void) {
   const latest = useLatest(close)

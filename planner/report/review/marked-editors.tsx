@@ -18,7 +18,7 @@ interface EditorProps extends MarkedTextProps {
 }
 
 interface MarkedTextEditorProps extends EditorProps {
-  /** One line. */
+  /** Whether the text has only one line. */
   una?: boolean
   ayuda?: string
 }
@@ -114,12 +114,12 @@ export function MarkedStepsEditor({
   )
 }
 
-/** The step that a place in the whole text lies in. */
+/** The step in which the caret lies, in a text with one step per line. */
 function lineAt(text: string, caret: number): string {
   return text.split('\n')[text.slice(0, caret).split('\n').length - 1]!
 }
 
-/** Paints a text and takes over what is typed into it. `fieldAt` is what one field shows of it. */
+/** Marks the changes in a text, and takes over what is typed. `fieldAt` returns what the field with the caret shows. */
 function useTyping({ st, setSt }: MarkedTextProps, fieldAt = (text: string, _caret: number) => text) {
   const [typingCaret, setTypingCaret] = useState(-1)
   return {
@@ -129,7 +129,8 @@ function useTyping({ st, setSt }: MarkedTextProps, fieldAt = (text: string, _car
     type(value: string, caret: number, isComposing: boolean): string | undefined {
       const edited = editMarkedText(st, value, caret)
       const upToCaret = edited.st.txt.slice(0, Math.max(0, caret - edited.antesDelCursor))
-      // A phone's keyboard sends its word again at each letter: if the text changed under it, its beginning would double.
+      // A phone's keyboard sends the whole word again with each letter. If the field's text were changed in between, the
+      // beginning of the word would appear twice.
       if (isComposing && fieldAt(edited.st.txt, upToCaret.length) !== fieldAt(value, caret)) return
       setTypingCaret(isLetterOrDigit(upToCaret.at(-1)) ? upToCaret.length : -1)
       setSt(edited.st)

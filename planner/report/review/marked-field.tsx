@@ -14,16 +14,16 @@ export interface MarkedTextProps {
 }
 
 interface MarkedFieldProps extends MarkedTextProps {
-  /** The stretch of `st` that it shows: all of it, or a line. */
+  /** The part of `st` that this field shows: the whole text, or one line. */
   runs: readonly Run[]
   className?: string
-  /** Without this, its marks can only be decided. */
+  /** Without this, the text can't be edited: its marks can only be accepted or rejected. */
   input?: {
     label: string
     placeholder: string
     /** Line breaks become spaces. */
     isLine: boolean
-    /** Returns where the caret belongs afterwards, or nothing if the word has to be finished first. */
+    /** Returns where the caret belongs afterwards, or nothing if the keyboard has to finish composing the word first. */
     onType: (value: string, caret: number, isComposing: boolean) => number | undefined
     onBlur: () => void
   }
@@ -85,7 +85,7 @@ export function MarkedField({ st, setSt, runs, className, input }: MarkedFieldPr
   )
 }
 
-/** The side of a decided mark that no longer shows. */
+/** Says what a decided mark hides: the rejected proposal, or the old text that was replaced. */
 function markNote({ od, nw, v }: TextMark): ReactNode {
   if (v === 'no') return nw ? (od ? 'Propuesta: ' : 'No añadido: ') + nw : 'Se proponía quitarlo'
   if (!od) return 'Añadido'

@@ -6,7 +6,7 @@ interface PageThumbnailProps {
   img: string
   label: string
   on: boolean
-  /** Its text has marks that wait for a decision. */
+  /** The text of this picture has proposed changes that the coach hasn't decided on yet. */
   isPending?: boolean
   onClick: () => void
 }

@@ -3,7 +3,7 @@ import type { ReviewState } from './review-state.ts'
 /** The last review of each exercise, unless it was discarded. `firma` tells whether the exercise is still the same. */
 export const reviewCache = new Map<string, { readonly firma: string; readonly s: ReviewState }>()
 
-/** For an editor that closes. */
+/** Called when an editor closes. */
 export function clearReviewCache(): void {
   reviewCache.clear()
 }

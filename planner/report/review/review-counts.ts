@@ -55,7 +55,7 @@ export function listsView(state: ReviewState, block: Block): Block {
   return { ...block, cats: [...state.cats], mats }
 }
 
-/** Takes over what those dialogs made of the view. */
+/** The opposite of `listsView`: takes over the categories and materials as the dialogs have changed them. */
 export function withListsView(state: ReviewState, { cats, mats }: Block): ReviewState {
   const isSame = (row: MaterialRow, { name }: BlockMaterial) => materialKey(row.name) === materialKey(name)
   const known = state.filas.map(row => {

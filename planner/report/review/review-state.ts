@@ -28,7 +28,7 @@ export interface ReviewState {
 
 export type ChangeReview = (update: (state: ReviewState) => ReviewState) => void
 
-/** A description goes by its phase's id, which is empty for the exercise's own. */
+/** The key of a description ends in its phase's id, which is empty for the exercise's own. */
 export type TextKey = 'name' | 'setup' | 'vars' | `d:${string}`
 
 export interface CountRow {

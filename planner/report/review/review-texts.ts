@@ -48,7 +48,7 @@ export function withNote(state: ReviewState, key: TextKey, note: string | undefi
   return { ...state, notas: { ...state.notas, [key]: { v: note } } }
 }
 
-/** Between running text and steps. Marks can't be carried over, so a text that has any starts anew. */
+/** Switches between running text and steps. Marks can't be converted, so a text that has any is compared anew. */
 export function switchMode(state: ReviewState, description: ReviewedDescription): ReviewState {
   const key = keyOf(description)
   const steps = !isInSteps(state, description)

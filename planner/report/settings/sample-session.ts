@@ -55,7 +55,7 @@ export function sampleSession(): ReportInput {
   }
 }
 
-/** The penalty area from above; the helpers and the shot move with the index. */
+/** Paints the penalty area from above. `index` decides where the helpers stand and where the shot goes. */
 function paintSampleBoard(index: number): string {
   const [canvas, pen] = newCanvas(1000, 640)
   const fill = (colour: string, path: string) => {

@@ -105,7 +105,7 @@ test.each<[readonly unknown[], string]>([
     [line('pass', J2, [-3.8, 3]), line('run', J1, [-3.8, 3.4])],
     'J2 pasa raso hacia el área pequeña, a la izquierda. A continuación, J1 se mueve.',
   ],
-  // A player's pass isn't told as one to a rival.
+  // A player never passes to a rival, even if one stands where the ball lands.
   [
     [token('pl', 'J4', 14, 8, { ball: true }), token('rv', '', 1, 6), line('lob', [14, 8], [0, 5])],
     'J4 pasa por alto hacia el área pequeña, en el centro.',
@@ -115,7 +115,7 @@ test.each<[readonly unknown[], string]>([
     [line('volley', J1, [2.5, 0.3]), line('dive', POR, [2.4, 1])],
     'J1 golpea de volea hacia la portería. A continuación, POR hace una caída a su izquierda.',
   ],
-  // The one who has the ball plays it on, though a rival is nearer.
+  // Whoever has the ball plays it next, even if a rival is nearer to the arrow's start.
   [
     [token('rv', '', 1.5, 2), line('lob', J1, POR), line('gkick', [1, 1.6], J3)],
     'J1 pasa por alto a POR. A continuación, POR saca de puerta hacia J3.',
@@ -133,7 +133,7 @@ test.each<[readonly unknown[], string]>([
     ],
     'J1 conduce. A continuación, POR sale hacia delante. Después, J1 dispara a portería. Luego, J2 conduce. A continuación, POR sale hacia delante. Por último, POR golpea el balón hacia J3.',
   ],
-  // The goalkeeper who has dived plays the ball, not the one beside the goal; a pass to where he was before isn't for him.
+  // POR, who has dived, plays the ball, not P2 beside the goal. A pass to where POR was before the dive isn't for him.
   [
     [
       ...[token('gk', 'P2', 5.8, 1), line('exit', POR, spot), line('dive', POR, [3.3, 0.6])],
@@ -141,7 +141,7 @@ test.each<[readonly unknown[], string]>([
     ],
     'POR sale hacia delante. A continuación, POR hace una caída a su izquierda. Después, POR pasa rodado con la mano a LAN. Por último, LAN pasa raso hacia dentro del área, a la izquierda.',
   ],
-  // A second ball to the same spot is for the player who comes now.
+  // A second ball to the same spot is for the player who runs there next, not for the goalkeeper.
   [
     [line('lob', J3, spot), line('exit', POR, spot), line('pass', J3, spot), ...finishOf(J1)],
     'J3 pasa por alto hacia dentro del área, a la izquierda. A continuación, POR sale hacia delante. Después, J3 pasa raso hacia dentro del área, a la izquierda. Luego, J1 se mueve. Por último, J1 dispara a portería.',
@@ -178,7 +178,7 @@ test.each<[readonly unknown[], string]>([
     ],
     'J3 pasa raso hacia dentro del área, a la izquierda. A continuación, POR sale hacia delante. Después, POR pasa raso a LAN, que se la devuelve. Por último, J1 se mueve hacia POR.',
   ],
-  // The goalkeeper has dived to one side: the next shot there isn't told as one at him.
+  // The goalkeeper has dived to one side. A second shot to that side is described as one at the goal, not at him.
   [
     [line('shot', LAN, [2.6, 0.3]), line('dive', POR, [2.4, 0.8]), line('shot', J1, [2.6, 0.3])],
     'LAN dispara a portería. A continuación, POR hace una caída a su izquierda. Por último, J1 dispara a portería.',
@@ -194,11 +194,11 @@ test.each<[readonly unknown[], string]>([
     'J3 pasa raso hacia dentro del área, en el centro. A continuación, J1 se mueve. Después, J2 se mueve. Por último, J2 dispara a portería.',
   ],
   [[line('shot', [0, 30], POR, { id: 'ring', a1: { id: 'ring', e: '1' } })], 'Disparo a POR.'],
-])('tells arrows as sentences (%#)', (lines, text) => {
+])('describes arrows in sentences (%#)', (lines, text) => {
   expect(told(lines)).toEqual({ text, reps: '' })
 })
 
-test('running text leaves out a subject that stays', () => {
+test('running text leaves out a subject that stays the same', () => {
   const lines = [
     line('pass', LAN, POR),
     line('pass', POR, LAN),
@@ -269,6 +269,6 @@ test.each<[readonly unknown[], string, string]>([
     '',
   ],
   [[line('pass', J1, J2), line('pass', J2, J3)], 'J1 pasa raso a J2. A continuación, J2 pasa raso a J3.', ''],
-])('tells a repeated sequence once (%#)', (lines, text, reps) => {
+])('describes a repeated sequence only once (%#)', (lines, text, reps) => {
   expect(told(lines)).toEqual({ text, reps })
 })

@@ -9,7 +9,7 @@ const lastConnector = 'Por último'
 
 /**
  * Describes what happens on the boards, with a sentence for each action. Steps always name who acts, running text only if
- * that changes. `opening` gives the sentence that goes before a board's own, about what has changed on it.
+ * that changes. `opening` gives a sentence to put before those of a board: what has changed since the board before.
  */
 export function actionSentences(
   scenes: readonly Scene[],

@@ -35,7 +35,7 @@ export function readScene(board: Board, index: PeopleIndex): Scene {
   return { board, deeds, actions, repeat: findRepetition(actions) }
 }
 
-/** Adds the save at the end of a goalkeeper's movement to the sentence of the ball that he gets next, or else to its own. */
+/** Adds the save that ends a goalkeeper's movement to the sentence of the next ball he gets, or else to the movement's. */
 function tellEndings(deeds: readonly BoardAction[]): void {
   for (const [at, { ending, badge, subject, words }] of deeds.entries()) {
     if (!subject || !(ending || badge)) continue
@@ -63,7 +63,7 @@ function tellOneSide(deeds: readonly BoardAction[]): void {
 }
 
 function returnsBall(last: BoardAction, { subject, object, words }: BoardAction): boolean {
-  // After "golpea el balón" it would have to be "se lo devuelve".
+  // "Se la devuelve" doesn't fit after "golpea el balón", which would need "se lo devuelve".
   if (object === undefined || last.vuelta || last.kind === 'strike') return false
   const isBack = object === last.subject && subject === last.object
   return isBack && last.words.at(-1) === subject && words.at(-1) === object

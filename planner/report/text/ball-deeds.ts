@@ -7,7 +7,7 @@ import { isKeeper } from './people.ts'
 import { placeWords, towardsPlace } from './places.ts'
 import type { Play } from './play.ts'
 
-/** What an arrow of a ball tells. */
+/** The action that a ball's arrow shows. */
 export function ballDeed(line: Line, play: Play): BoardAction {
   const { kind, to } = line
   const { board } = play
@@ -30,14 +30,14 @@ export function ballDeed(line: Line, play: Play): BoardAction {
   return { tipo: 'balon', kind, subject, object, words, isCross }
 }
 
-/** Where a ball goes that is for nobody. */
+/** Says where a ball goes that nobody receives. */
 function targetOf(line: Line, play: Play): BoardAction['words'] {
   const { kind, to, a2 } = line
   const { board } = play
   const { material } = play.follow(a2)
   const goal = goalBeside(to, board)
   if (goal && goal !== FIELD_GOAL) return [`${kind === 'shot' ? 'a' : 'hacia'} ${goal.name}`]
-  // A mini goal or a cone beside the post is a target of its own.
+  // A shot that ends beside the post may be aimed at a mini goal or a cone there, and not at the goal.
   if (kind === 'shot' && goal && (!material || goalAt(to, board))) return ['a portería']
   if (material) return [`hacia ${definiteNoun(material.words.singular)}`]
   if (kind === 'shot' && placeWords(to, board.view).includes('portería')) return ['a portería']

@@ -10,7 +10,7 @@ import { type BoardPerson, type PeopleIndex, plainMention, positionsOn } from '.
 import { combinePlaces, placeWords } from './places.ts'
 import { materialsAround, relativeWords } from './surroundings.ts'
 
-/** Metres by which a material may shift and still be where it was. */
+/** A material that has shifted by up to so many metres counts as unmoved. */
 const UNMOVED_DISTANCE = 1.5
 
 /** Two boards side by side. */
@@ -22,7 +22,7 @@ interface Comparison {
   readonly starts: readonly Token[]
 }
 
-/** The second board as another way of doing the first. */
+/** The text for a second board that is a variant of the first: what has changed, then what happens. */
 export function variantText(first: Scene, second: Scene, index: PeopleIndex): string {
   const changes = boardChangesText(first.board, second.board, index, 'v')
   const actions = actionSentences([second], index, 'text').join(' ')

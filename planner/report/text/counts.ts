@@ -10,7 +10,7 @@ export interface BoardCounts {
   readonly mats: ReadonlyMap<string, number>
 }
 
-/** The boards follow one another, so the exercise needs the most that any of them does. */
+/** Boards are played one after the other: of each thing, an exercise needs as much as the board that has most of it. */
 export function countExerciseBoards(block: Block): BoardCounts | undefined {
   const counts = exerciseBoards(block).map(countBoard)
   if (counts.length === 0) return undefined

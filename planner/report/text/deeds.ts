@@ -1,7 +1,7 @@
 import type { Noun } from './grammar.ts'
 import type { BoardPerson } from './people.ts'
 
-/** What one arrow of a board tells, or a pass and the one that brings it back. */
+/** What one arrow of a board shows, or two arrows: a pass, and the one that brings the ball straight back. */
 export interface BoardAction {
   readonly tipo: 'balon' | 'mueve'
   readonly kind: string

@@ -8,18 +8,21 @@ type Drawn = ReturnType<typeof token>
 const TIED = 1
 
 /**
- * Boards written in a few words. Who and what is on them:
+ * Makes a board from a few words. Each of the `items` has a name and one or more positions in metres:
  *
  *     'P1 0,1'  'L1 0,13'  'r9 4,18 ball'  'cone -2,5 0,5 2,5'  'zone A -5,3'
  *
- * P1 is a goalkeeper, PE1 one who waits, RIV1 a rival one, AUX1 one who helps; L1 a lanzador, c7 a mate and r9 a rival
- * in that shirt (or "ca" and "cb", without one), E and EP the coaches. A person's further spots are later positions,
- * which arrows call "P1.2". What a goalkeeper does at the last one may follow: 'P1 0,1 catch'. Arrows go from one to
- * another, or to a spot, and may say how a goalkeeper's movement ends:
+ * - P1 is a goalkeeper, PE1 a waiting one, RIV1 a rival one, AUX1 a helping one. L1 is a "lanzador"; E and EP are coaches.
+ * - c7 is a teammate and r9 a rival, with their shirt numbers. "ca" and "cb" are teammates without a number.
+ *
+ * A person with several positions moves from one to the next; arrows call the second one "P1.2". The last position may be
+ * followed by what a goalkeeper does there: 'P1 0,1 catch'.
+ *
+ * Each of the `arrows` leads from an item to another one, or to a position. It may say how a goalkeeper's movement ends:
  *
  *     'L1 shot 2.6,0.2'  'P1 gk P1.2 dive'
  *
- * An end that lies on somebody or something is tied to it, as the board app does.
+ * If there is an item at an arrow's end, the arrow is tied to it, as in the board app.
  */
 export function drawnBoard(
   view: string,

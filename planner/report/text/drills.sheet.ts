@@ -16,7 +16,7 @@ import { drills, toldOf } from './drills.ts'
  */
 const { FROM = '1', TO = String(drills.length) } = process.env
 
-/** Pixels of a board's picture; its text takes as much beside it. */
+/** The size of a board's picture, in pixels. Its text has the same room beside it. */
 const WIDTH = 620
 const HEIGHT = 400
 

@@ -2,7 +2,10 @@ import { expect, test } from 'vitest'
 import { isRecord } from '../../core/base/stored.ts'
 import { drills, toldOf } from './drills.ts'
 
-/** After a change of the wording: `npm run unit -- planner/report/text -u`, and read the texts beside their drawings. */
+/**
+ * After changing the wording, update the file with `npm run unit -- planner/report/text -u`, and read the new texts beside
+ * their drawings (`drills.sheet.ts`).
+ */
 test("the drills' texts are those in drills.txt", async () => {
   const texts = drills.map(({ name, block }, at) => [`${at + 1}. ${name}`, ...toldOf(block)].join('\n'))
   await expect(`${texts.join('\n\n')}\n`).toMatchFileSnapshot('drills.txt')

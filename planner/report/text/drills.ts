@@ -22,8 +22,9 @@ export function toldOf(block: Block): string[] {
 }
 
 /**
- * For each drill its name, then for each board the view with who and what is on it, and the arrows, as `drawnBoard` reads
- * them. Further boards begin with "sigue" (a continuation: its arrows are numbered from 2 on), "variante" or "fase".
+ * Each drill begins with its name. Each of its boards has a line with the view and all that stands on it, and a line with
+ * the arrows; `drawnBoard` reads both. A further board begins with "sigue" (a continuation: its arrows are numbered from 2
+ * on), "variante" or "fase".
  */
 const written = `
 Disparo frontal

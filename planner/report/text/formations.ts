@@ -31,9 +31,9 @@ export interface Starter extends Point {
   readonly moves: boolean
 }
 
-/** People of one role who are told in one sentence. */
+/** People of one role who are described together in one sentence. */
 export interface Formation {
-  /** A "pareja" mirrors each other; a "grupo" is out of line, but in one zone. */
+  /** The two of a "pareja" stand mirrored, left and right of the centre; a "grupo" is out of line, but in one zone. */
   readonly shape: 'fila' | 'columna' | 'barrera' | 'triángulo' | 'grupo' | 'pareja'
   readonly members: readonly Starter[]
   /** Who stands between the two of a pair. */

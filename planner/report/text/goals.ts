@@ -49,7 +49,7 @@ function sideOf(goal: Material, goals: readonly Material[], view: View): string 
   return goal.y < y ? 'del centro' : 'del fondo'
 }
 
-/** The goal that somebody keeps at a spot. `around` are the metres beside it and behind it that count as well. */
+/** The goal that somebody at `spot` keeps. `around` are the metres beside it and behind it that count as well. */
 export function goalAt(spot: Point, { goals }: Board, around = 0): Goal | undefined {
   const kept = goals.filter(({ x, y, out, depth: [behind, before] }) => {
     const away = { x: spot.x - x, y: spot.y - y }

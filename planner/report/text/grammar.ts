@@ -35,7 +35,7 @@ export function joinList(items: readonly string[]): string {
   return items.length > 1 ? `${items.slice(0, -1).join(', ')} y ${items.at(-1)}` : (items[0] ?? '')
 }
 
-/** Joins the parts that say something. */
+/** Joins the parts that aren't empty. */
 export function joinFilled(parts: readonly (string | false | undefined)[], separator = ' '): string {
   return parts.filter(Boolean).join(separator)
 }

@@ -7,10 +7,10 @@ import type { BoardPerson } from './people.ts'
 import { CENTRE, directionWords, placeWords, towardsPlace } from './places.ts'
 import type { Play } from './play.ts'
 
-/** Up to so many metres, a goalkeeper's way is told by its direction, and not by where it ends. */
+/** A goalkeeper's walk of up to so many metres is described by its direction, and not by where it ends. */
 const SHORT_WAY = 3.5
 
-/** What an arrow of a movement tells. */
+/** Puts the arrow of a movement into words. */
 export function movementDeed(line: Line, play: Play): BoardAction {
   const { kind, fin, a2 } = line
   const subject = play.mover(line)
@@ -19,7 +19,7 @@ export function movementDeed(line: Line, play: Play): BoardAction {
   const words: BoardAction['words'] = [
     subject ? verb : verb.startsWith('se ') ? bareNoun(noun) : `se ${verb}`,
   ]
-  // "Hacia P2" would be wrong if P2 has left by now, or if the subject takes over his place.
+  // "Hacia P2" would be wrong if P2 is no longer there, or if the subject takes his place.
   const spot = token ?? line.to
   const isThere = person && play.isAt(person, spot) && !(subject && play.isRelieved(person, subject, spot))
   if (isThere && person !== subject && kind !== 'catch') words.push('hacia', person)
@@ -31,8 +31,8 @@ export function movementDeed(line: Line, play: Play): BoardAction {
 }
 
 /**
- * Where a movement goes. A goalkeeper's is told by its direction as he sees it, "a su derecha", but a walk on a field with
- * lines by the place where it ends, if it is long or begins at a side.
+ * Says where a movement goes: for a goalkeeper in which direction, as he sees it ("a su derecha"). But on a field with
+ * lines, a walk that is long or begins at a side is described by the place where it ends.
  */
 function wayOf(line: Line, subject: BoardPerson, play: Play): string {
   const { kind, from, to, a2 } = line

@@ -10,7 +10,7 @@ import { isKeeper } from './people.ts'
 /** Balls that goalkeepers play far. */
 const LONG_BALLS = ['lob', 'gkick']
 
-/** Names and files an exercise by what the goalkeepers do on its boards. */
+/** Proposes a name and categories for an exercise, by what the goalkeepers do on its boards. */
 export function suggestNameAndCategories(scenes: readonly Scene[]) {
   const deeds = scenes.flatMap(scene => scene.deeds)
   const lines = scenes.flatMap(({ board }) => board.lines)
@@ -27,7 +27,7 @@ export function suggestNameAndCategories(scenes: readonly Scene[]) {
     lines.some(({ kind, fin }) => kinds.includes(kind) || (kind === 'gk' && kinds.includes(fin)))
   const hasRival = tokens.some(({ kind }) => kind === 'rv')
   const highBalls = balls.filter(({ kind, subject }) => HIGH_BALLS.includes(kind) && !isKeeper(subject))
-  // Outside the penalty area he may not use his hands.
+  // Outside the penalty area the goalkeeper may not use his hands, so he doesn't come out to catch a high ball.
   const isOutside = scenes.some(
     ({ board }) =>
       board.view === 'goal' && board.lines.some(({ kind, to }) => kind === 'exit' && to.y > 16.5),

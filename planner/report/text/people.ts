@@ -75,7 +75,7 @@ export class PeopleIndex {
     return this.#dicho.has(person.clave + person.nombre)
   }
 
-  /** Lets a sentence go on after a comma or a colon: only labels keep their capitals. */
+  /** A sentence as it continues after a comma or a colon: with a small first letter, unless it begins with a label. */
   asClause(sentence: string): string {
     const startsWithLabel = this.personas.some(({ sigla }) => sigla && sentence.startsWith(`${sigla} `))
     return startsWithLabel ? sentence : sentence.charAt(0).toLowerCase() + sentence.slice(1)
@@ -147,7 +147,7 @@ function findPeople(boards: readonly Board[]): BoardPerson[] {
     else people.push({ clave, roleBase, nombre: roleBase, sigla, pos: steps })
   }
   for (const person of people) {
-    // A mate is named by the ball only if he has it on every board: else his name would change between them.
+    // A teammate is called "jugador con balón" only if he has the ball on every board: else his name would change.
     const hasBall = boards.every(board => positionsOn(person, board)[0]?.ball !== false)
     if (person.roleBase === 'compañero' && hasBall) person.roleBase = person.nombre = 'jugador con balón'
   }

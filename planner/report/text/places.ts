@@ -43,7 +43,7 @@ function outerThird(fraction: number, first: string, last: string): string {
   return fraction > 2 / 3 ? last : ''
 }
 
-/** A place and a relation, without saying the same side twice in a row. */
+/** Joins a place and a relation, such as "a la izquierda de P1", without naming the same side twice in a row. */
 export function combinePlaces(place: string, relation: string): string {
   const side = [LEFT, RIGHT].find(side => relation.startsWith(`${side} de `))
   return joinFilled([side ? withoutSide(place, side) : place, relation], ', ')
@@ -56,7 +56,7 @@ export function withoutSide(place: string, side: string): string {
   )
 }
 
-/** "hacia el área pequeña, en el centro"; on a field without lines, only what differs from where the line begins. */
+/** "hacia el área pequeña, en el centro". In the view "libre", it omits what also holds for the line's beginning. */
 export function towardsPlace({ from, to }: Line, view: View, preposition = 'hacia'): string {
   const end = placeWords(to, view)
   const place = view === 'libre' ? placeWords(from, view).split(', ').reduce(withoutSide, end) : end

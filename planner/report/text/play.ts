@@ -14,7 +14,7 @@ import {
 import { FIELD_GOAL, type Goal, goalAt, goalBehind, goalBeside } from './goals.ts'
 import { type BoardPerson, isKeeper, isPlayer, type PeopleIndex } from './people.ts'
 
-/** Lines may be tied to each other in a ring. */
+/** How many tied lines are followed, one to the next: they may form a ring. */
 const MAX_ANCHOR_STEPS = 12
 
 /** A ball that ends on one of these is not meant for whoever stands beside it. */
@@ -26,10 +26,10 @@ const DEVICES = ['cannon', 'rebounder', 'pared']
 /** Balls that are played at the goal. */
 const STRIKES = ['shot', 'strike', 'volley']
 
-/** Metres in front of an empty goal within which a goalkeeper who begins there keeps it. */
+/** A goalkeeper who begins up to this many metres in front of an empty goal guards it. */
 const OUT_OF_GOAL = 11
 
-/** Metres from a goalkeeper within which a ball comes to him, also one that he dives for. */
+/** How many metres from his place a goalkeeper can get a ball, if need be by diving. */
 const REACH = 4
 
 /** What only goalkeepers do. */
@@ -37,7 +37,7 @@ const KEEPER_LINES = ['gk', 'dive', 'exit', 'catch', 'punch', 'deflect']
 
 /** What a line's end is tied to. */
 interface Tied {
-  /** Whoever stands there by now, or stood there last. */
+  /** Whoever stands there now, or stood there last. */
   readonly person?: BoardPerson | undefined
   readonly token?: Token
   readonly material?: Material
@@ -49,14 +49,14 @@ interface Stand extends Point {
 }
 
 /**
- * A board on which the arrows are played one after the other: it knows where everybody is by now. A walk gives somebody a
- * new place. Somebody who goes for a ball keeps the old one, too: his next arrow may begin there or at the ball.
+ * A board whose arrows are played one after the other. It knows where everybody is after the latest one. A walk gives
+ * somebody a new place. Whoever goes for a ball keeps the old one, too: his next arrow may begin there or at the ball.
  */
 export class Play {
   readonly board: Board
   readonly #index: PeopleIndex
   readonly #places = new Map<BoardPerson, Stand>()
-  /** Where people may be by now: at their places, and where they went for a ball. Who came last is at the end. */
+  /** Where people may be now: at their places, and where they went for a ball. The latest to arrive is at the end. */
   #stands: readonly Stand[] = []
   /** By goal, the person who stood in it last, or began in front of it. */
   readonly #keepers = new Map<Goal, BoardPerson>()
@@ -93,8 +93,8 @@ export class Play {
   }
 
   /**
-   * Which way somebody looks: out of the goal where he stands, if it was put up. On a field without lines, its goalkeeper
-   * does so from afar, too, and others look at the ball. Everybody else looks as drawn.
+   * Which way somebody looks. Whoever stands in a goal that the coach put up looks out of it. On a field without lines, the
+   * goal's keeper does so from elsewhere, too, and all others look at the ball. Otherwise people look as they are drawn.
    */
   lookOf(person: BoardPerson): Point {
     const stand = this.#placeOf(person)
@@ -112,13 +112,13 @@ export class Play {
     return distance(this.#placeOf(person), spot) <= atSpotDistance
   }
 
-  /** Whether somebody has gone for a ball, farther than he dives, and left his place to another of his kind. */
+  /** Whether `person` has gone for a ball, farther than he dives, and so left `place` to `by`, who is of the same kind. */
   isRelieved(person: BoardPerson, by: BoardPerson, place: Point): boolean {
     const hasGone = distance(this.#lastOf(person), place) > REACH
     return hasGone && by.pos[0]!.kind === person.pos[0]!.kind
   }
 
-  /** Where somebody starts for a ball: at the arrow's beginning or, if that is only his old spot, where he is by now. */
+  /** Where somebody starts for a ball: where the arrow begins or, if that is only an old spot of his, where he is now. */
   catchStart(person: BoardPerson, { from, to }: Line): Point {
     const place = this.#placeOf(person)
     const isBallHere = this.#ball && isSamePlace(this.#ball.line.to, place)
@@ -176,7 +176,7 @@ export class Play {
     const isFit = (person: BoardPerson) => !KEEPER_LINES.includes(kind) || this.tokenOf(person).kind === 'gk'
     const { person } = this.follow(a1, isLeaving)
     if (person && isFit(person)) return person
-    // If nobody is there by now, the person who began there is back.
+    // If nobody is there any more, the person who began there has come back.
     const back = this.#index.de(nearest(this.#index.startsOn(this.board), from, nearDistance))
     return this.#nearestTo(from, nearDistance, isFit, isLeaving) ?? person ?? back
   }
@@ -188,14 +188,14 @@ export class Play {
     const there = first ? meant.filter(stand => distance(stand, first) <= atSpotDistance) : []
     const [earliest, ...later] = there
     if (!earliest || !isLeaving) return there.at(-1)?.person
-    // A player who has gone for a ball has left his place to the next one, who leaves it now. A goalkeeper comes back, and
-    // makes room only once the next one has come.
+    // A player who has gone for a ball doesn't come back, so whoever took his place leaves now. A goalkeeper does come back:
+    // he leaves first, and whoever came to his place stays.
     const isNext = ({ person }: Stand) =>
       isPlayer(person) && this.isRelieved(earliest.person, person, earliest)
     return (later.findLast(isNext) ?? earliest).person
   }
 
-  /** What a line's end is tied to, also by way of other lines' ends. A figure means whoever has its place by now. */
+  /** What a line's end is tied to, also by way of other lines' ends. A figure stands for whoever is at its place now. */
   follow(anchor: Anchor | undefined, isLeaving = false, steps = 0): Tied {
     const item = anchor && steps < MAX_ANCHOR_STEPS ? this.board.byId.get(anchor.id) : undefined
     if (!item) return {}

@@ -34,7 +34,7 @@ test('proposes the texts for the first sample board', () => {
   )
 })
 
-test('the signature depends on the boards and on steps or running text, not on what the coach wrote', () => {
+test('the signature depends on the boards and on the choice of steps or running text, not on the coach’s own texts', () => {
   const block = exercise([POR, LAN, line('pass', LAN, POR), line('dive', POR, [0, 1])])
   const rl = proposalSignature(block)
   expect(rl).toBe(
@@ -107,7 +107,7 @@ describe('a second board', () => {
     expect(proposeFromBoards(twoBoards(first, second)).dos).toBe(dos)
   })
 
-  test('goes on with the description, or is told as a variant', () => {
+  test('continues the description, or is described as a variant', () => {
     const moved = { ...J1, x: -6, y: 10 }
     const block = twoBoards(
       [POR, LAN, J1, line('pass', LAN, J1, { n: 1 })],
@@ -164,7 +164,7 @@ test('a complex exercise gets a text for each phase with a board', () => {
   })
 })
 
-test('arrows without people name what happens', () => {
+test('arrows without people are described by their actions alone', () => {
   const block = exercise([line('gk', [0, 1], [3, 1], { fin: 'dive' }), line('shot', [0, 12], [2, 0])])
   expect(proposeFromBoards(block).desc[0]?.prop).toBe('Desplazamiento. A continuación, disparo a portería.')
 })

@@ -11,7 +11,7 @@ import { PeopleIndex } from './people.ts'
 import { repetitionsText } from './repetition.ts'
 import { setupText } from './setup-text.ts'
 
-/** An exercise's texts as its boards tell them. A text of which they say nothing is empty. */
+/** The texts that are proposed for an exercise from its boards. A text is empty if the boards have nothing for it. */
 export interface BoardProposal {
   readonly setup: string
   readonly desc: readonly ProposalText[]
@@ -28,7 +28,7 @@ export interface ProposalText {
   /** The phase's id; empty for the exercise's own description. */
   readonly id: string
   readonly titulo: string
-  /** Whether it is now kept in numbered steps. */
+  /** Whether the exercise now has this text in numbered steps. */
   readonly pasos: boolean
   /** The proposal in steps, as running text, and in the mode that `pasos` says. */
   readonly l: readonly string[]
@@ -39,7 +39,10 @@ export interface ProposalText {
   readonly note: string | undefined
 }
 
-/** Who has been introduced in each form of the descriptions: a reader sees the setup text and only one of them. */
+/**
+ * Each description is proposed in steps and as running text. As readers see only one of these forms, each needs its own
+ * record of the people who have been introduced.
+ */
 interface Narrators {
   readonly steps: PeopleIndex
   readonly text: PeopleIndex
@@ -77,7 +80,7 @@ export function proposalSignature(block: Block): string {
   return `${countsSignature(counts)}|${JSON.stringify(texts)}`
 }
 
-/** Signatures by an exercise's first board: editors ask at every keystroke, and mostly about the same boards. */
+/** Remembers signatures by an exercise's first board, as editors ask for them at every keystroke. */
 const signed = new WeakMap<object, { readonly sources: readonly unknown[]; readonly signature: string }>()
 
 /** Whether the boards now say something else than at the last review. */

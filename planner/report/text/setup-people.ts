@@ -113,7 +113,7 @@ function rankSentence({ shape, members }: Formation, relation: string | undefine
   const order = shape === 'fila' || shape === 'barrera' ? ', de izquierda a derecha' : ''
   const [{ place, zone }] = members as [Starter]
   const [one, other] = [place, members.at(-1)!.place].toSorted() as [string, string]
-  // A row behind the goal may reach past it.
+  // A row behind the goal may extend beyond its posts: it still counts as behind the goal.
   const isShared = one === other || (one === 'detrás de la portería' && other.startsWith('en la línea'))
   const where =
     shape === 'grupo'

@@ -9,10 +9,10 @@ import { isKeeper, type PeopleIndex, plainMention } from './people.ts'
 import { placeWords } from './places.ts'
 import { peopleSentences } from './setup-people.ts'
 
-/** Metres from a goal within which a goalkeeper keeps it. */
+/** A goal has its keeper if a goalkeeper stands within this many metres of it. */
 const KEPT_WITHIN = 7
 
-/** The "Disposición inicial" of a board. Everybody on it is introduced in `index` afterwards. */
+/** Writes the "Disposición inicial" of a board, and marks everybody on it as introduced in `index`. */
 export function setupText(board: Board, index: PeopleIndex): string {
   const lineup = readLineup(board, index)
   const { sentences, landmark } = peopleSentences(board, lineup, index)
@@ -46,7 +46,7 @@ function routeSentences(starters: readonly Starter[]): string[] {
     })
 }
 
-/** One sentence for the materials of a kind in a zone, with all the sides that they lie on. */
+/** One sentence for each kind of material in each zone, with all the sides on which it lies. */
 function looseSentences(loose: readonly Material[], view: View): string[] {
   const placed = loose.map(({ kind, words, ...spot }) => {
     const [zone = '', side] = placeWords(spot, view).split(', ')

@@ -12,8 +12,9 @@ import { drawnBoard } from './drawn-boards.ts'
 import { PeopleIndex } from './people.ts'
 
 /**
- * What coaches have in mind: who and what is on the board, as `drawnBoard` reads it, then who does what. "L1 shot P1" goes
- * to where P1 is by then; "P1 back" means that he has returned to his first place without an arrow.
+ * Exercises as coaches have them in mind: a title, then who and what is on the board (written as for `drawnBoard`), then who
+ * does what. "L1 shot P1" goes to where P1 is at that moment. "P1 back" means that he has returned to his first place
+ * without an arrow.
  */
 const stories = `
 Uno contra uno, y el portero sale antes del disparo
@@ -125,10 +126,10 @@ area: P1 0,1; L1 12,12; c8 -3,20; r5 -2,8
 L1 pass 0,12; c8 run 0,12; c8 pass L1; L1 pass c8; r5 run 0,11; c8 shot goal
 `
 
-/** With each seed the arrows begin and end a little elsewhere; with every other one, they are tied to nobody. */
+/** Each seed shifts the ends of the arrows a little. With odd seeds, people's arrows aren't tied to anybody. */
 const SEEDS = Array.from({ length: 40 }, (_, at) => at + 1)
 
-test.each(stories.trim().split('\n\n'))('tells who plays and who gets each ball: %s', story => {
+test.each(stories.trim().split('\n\n'))('recognises who does what, and who gets each ball: %s', story => {
   const [, drawn = '', acts = ''] = story.split('\n')
   const meant = acts.split('; ').filter(act => !act.endsWith(' back'))
   for (const seed of SEEDS) {
@@ -139,14 +140,14 @@ test.each(stories.trim().split('\n\n'))('tells who plays and who gets each ball:
   }
 })
 
-/** The story as drawn by a coach who is never quite exact, with the board app's own ties. */
+/** Draws the story like a coach who is never quite exact. The board app's own code ties the arrows. */
 function drawnStory(drawn: string, acts: readonly string[], seed: number) {
   const random = randomNumbers(seed)
   const near = ({ x, y }: Point) => ({ x: x + 0.6 * random() - 0.3, y: y + 0.6 * random() - 0.3 })
   const [view = '', things = ''] = drawn.split(': ')
   const board = drawnBoard(view, things.split('; '), []).board as unknown as Board
   const figures = new Map(board.items.map(item => [item.id, item as Point]))
-  /** Where everybody is by now. */
+  /** Where everybody is at this point of the story. */
   const places = new Map(figures)
 
   function draw(by: string, kind: string, to: string): void {

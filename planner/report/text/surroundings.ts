@@ -4,7 +4,7 @@ import { direction, dot } from './geometry.ts'
 import { countedNoun, joinList } from './grammar.ts'
 import { LEFT, RIGHT } from './places.ts'
 
-/** On which side of `reference` the subject is; the caller names the reference after it. */
+/** On which side of `reference` the subject is. The caller adds the name of the reference. */
 export function relativeWords(subject: Point, reference: Token | Material, view: View): string {
   const [dx, dy] = [subject.x - reference.x, subject.y - reference.y]
   if (Math.hypot(dx, dy) < 0.5) return 'junto a'

@@ -20,7 +20,7 @@ export function isShortcut(key: { altKey: boolean; ctrlKey: boolean; metaKey: bo
   return key.altKey || key.ctrlKey || key.metaKey
 }
 
-/** Where a key leads from a place in a list, and from outside it (-1); other keys lead nowhere. */
+/** The index that a key leads to; -1 for other keys. `at` is -1 while the focus is outside the list. */
 function placeAfter(key: string, at: number, length: number): number {
   switch (key) {
     case 'Home':

@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { BackStack } from './back-stack.ts'
 
-/** A browser's history: moves arrive later, when `arrive` is called; `left` tells that the app was left. */
+/** A simulated browser history. Moves happen only when `arrive` is called; `left` tells whether the app was left. */
 class Browser {
   entries: unknown[] = [null]
   at = 0
   left = false
   private untouched = true
-  /** It skips the entries of a page that has added one before it was touched. */
+  /** As real browsers do, "back" skips all entries of a page that has added one before it was touched. */
   private skips = false
   private moves: number[] = []
   readonly stack: BackStack
@@ -166,7 +166,7 @@ test('going home by the menu removes the history entry that let back go home', a
   expect(browser.at).toBe(0)
 })
 
-test('a step back that the page is never told of does not keep later dialogs from closing', async () => {
+test('a step back that the browser never reports does not keep later dialogs from closing', async () => {
   vi.useFakeTimers()
   const realGo = browser.go
   browser.go = () => {}

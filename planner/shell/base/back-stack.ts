@@ -99,15 +99,15 @@ export class BackStack {
    */
   private settle(): void {
     if (this.moving !== undefined) return
-    // Browsers skip the entries that a page adds before it is touched, Safari even when it is touched later: back would
-    // leave the app. So after a back none is added, but `move` goes forward to the one just left: that is enough to hear of
-    // the next back.
+    // If a page adds entries before the user has pressed anything in it, browsers skip them when going back, and leave the
+    // app; Safari does so even if the user presses something later. So after a back none is added, but `move` goes forward
+    // to the entry just left: that is enough to notice the next back.
     if (!this.untouched)
       while (this.depth < this.wanted()) {
         this.history.pushState({ kl: this.base + ++this.depth }, '')
         this.top = this.depth
       }
-    // Later: a layer that opens as another one closes takes over the other's history entry.
+    // Not at once: if one layer closes and another opens in the same step, the new one takes over the history entry.
     if (this.depth !== this.wanted()) queueMicrotask(() => this.move())
   }
 
@@ -127,7 +127,7 @@ export class BackStack {
   }
 }
 
-// A frame inside the page shares its history: `history.go` may move only the frame, and the page hears of nothing.
+// How long to wait for a move. Frames share the page's history: if `history.go` moves only a frame, the page gets no event.
 const MOVE_LIMIT_MS = 3000
 
 const stack = typeof window === 'undefined' ? undefined : installed(new BackStack(window.history))

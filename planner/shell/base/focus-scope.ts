@@ -4,22 +4,22 @@ import { focusBeside } from './lost-focus.ts'
 /** For each layer, what had the focus before it opened, and gets it back. */
 const returns = new WeakMap<Element, Element | null>()
 
-/** A layer takes the focus when it opens and gives it back when it goes. */
+/** A layer takes the focus when it opens, and gives it back when it closes. */
 export function useFocusScope(layer: RefObject<HTMLElement | null>): void {
-  // Asked while the layer is being rendered: a field in it may take the focus before any effect runs.
+  // Read while the layer is being rendered, as a field in it may take the focus before any effect runs.
   const [before] = useState(() => document.activeElement)
   useEffect(() => {
     const panel = layer.current!
     returns.set(panel, before)
     if (!panel.contains(document.activeElement)) panel.focus({ preventScroll: true })
-    // Later: otherwise the key press that closed the layer would also press the button that gets the focus.
+    // Not at once: otherwise the key press that closed the layer would also press the button that gets the focus.
     return () => void setTimeout(() => giveBack(before))
   }, [layer, before])
 }
 
 function giveBack(before: Element | null) {
   if (document.activeElement && document.activeElement !== document.body) return
-  // `before` may have lain in another layer that has closed too: then what had the focus before that layer gets it.
+  // `before` may have been in another layer that has closed, too. Then what had the focus before that layer gets it.
   let target = before
   while (target && !target.isConnected) {
     const opener = returns.get(target.closest('[tabindex="-1"]')!)

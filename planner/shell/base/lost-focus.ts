@@ -13,13 +13,13 @@ export function followLostFocus(): void {
   document.addEventListener('keydown', noteSurroundings, { capture: true })
   new MutationObserver(() => {
     if (!focused || focused.isConnected) return
-    // Later: layers that close and screens that open set the focus themselves.
+    // Wait a moment, since layers that close and screens that open set the focus themselves.
     setTimeout(focusBeside, 50, focused)
     focused = undefined
   }).observe(document.body, { childList: true, subtree: true })
 }
 
-/** The nearest first; none for a layer, which lies in the body itself. */
+/** The element's neighbours and parents, the nearest first; none for a layer, which lies in the body itself. */
 function placesAround(element: Element): readonly HTMLElement[] {
   const parent = element.parentElement
   if (!parent || parent === document.body) return []

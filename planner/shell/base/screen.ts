@@ -1,13 +1,13 @@
-/** On phones panels are sheets at the bottom edge; style sheets test the same width. */
+/** Whether the window is as narrow as a phone's: panels then open at the bottom edge. Style sheets test the same width. */
 export const isPhone = (): boolean => window.matchMedia('(max-width: 719px)').matches
 
-/** Used with a finger. */
+/** Whether the device is used with a finger. */
 export const isCoarse = (): boolean => window.matchMedia('(pointer: coarse)').matches
 
 export const prefersReducedMotion = (): boolean =>
   window.matchMedia('(prefers-reduced-motion: reduce)').matches
 
-/** For scrolling that shows where things went. Some browsers glide even for people who prefer reduced motion. */
+/** For scrolling that shows where things went. Checks whether the user prefers reduced motion, as some browsers don't. */
 export const glide = (): ScrollBehavior => (prefersReducedMotion() ? 'instant' : 'smooth')
 
 /**

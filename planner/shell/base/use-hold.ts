@@ -11,7 +11,7 @@ export function useHold(slack: number, ms = 450): Hold {
   return hold
 }
 
-/** `action` runs when the press has lasted; nothing begins unless `applies` says so at its start. */
+/** `action` runs once the press has lasted long enough. A press is ignored if `applies` returns false when it begins. */
 type Hold = ReturnType<typeof longPress>['hold']
 
 function longPress(slack: number, ms: number) {

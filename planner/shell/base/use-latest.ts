@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 
-/** Always the value of the newest rendering, for listeners that outlive it. */
+/** Always holds the value of the latest rendering, for listeners that were added in an earlier one. */
 export function useLatest<T>(value: T): { readonly current: T } {
   const latest = useRef(value)
   latest.current = value

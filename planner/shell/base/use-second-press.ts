@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
 
 /**
- * For buttons that destroy something only when they are pressed twice. `press` arms the button of that key, one at a time,
- * or runs `action` if it is armed already; the arming ends by itself.
+ * For buttons that delete something only when pressed twice. The first `press` arms the button `key`, the second one runs
+ * `action`. One button is armed at a time, for a few seconds.
  */
 export function useSecondPress(milliseconds = 4000) {
   const [armed, setArmed] = useState<string>()

@@ -5,7 +5,7 @@ export interface Task {
   /** What went wrong last, in words. */
   readonly error: string
   setError(error: string): void
-  /** Does one thing at a time. Answers whether it was done; `textOf` puts a failure into words. */
+  /** Does `work`, unless other work is still running. Answers whether it succeeded; `textOf` puts a failure into words. */
   run(work: () => Promise<unknown>, textOf: (failure: unknown) => string): Promise<boolean>
 }
 
@@ -35,7 +35,7 @@ export function useTask(): Task {
   return { busy, error, setError, run }
 }
 
-/** A failure's own words, to go in brackets after a sentence. */
+/** The failure's own message in brackets, to be put after a sentence. */
 export function messageOf(failure: unknown): string {
   const { message } = failure as Partial<Error>
   return message ? ` (${message})` : ''

@@ -125,7 +125,7 @@ interface CardToolbarProps {
 
 function CardToolbar({ label, least, width, onWidth, onHide, onDone }: CardToolbarProps) {
   const bar = useRef<HTMLDivElement>(null)
-  // On a narrow card the tools take two rows: the card makes room for as many.
+  // On a narrow card the tools take two rows. By this variable, the card knows how much room to leave for them.
   useLayoutEffect(() => {
     const { parentElement, offsetHeight } = bar.current!
     parentElement!.style.setProperty('--card-grid-bar', `${offsetHeight}px`)
@@ -165,12 +165,12 @@ function CardToolbar({ label, least, width, onWidth, onHide, onDone }: CardToolb
   )
 }
 
-/** One column of cards; a width would change nothing. */
+/** Whether all cards are in one column, where choosing a width would change nothing. */
 function isNarrowScreen(): boolean {
   return window.matchMedia('(max-width: 720px)').matches
 }
 
-/** Gives every card its place, width and marks. Answers all cards, hidden ones too. */
+/** Gives every card its place and width, hides it or marks it as selected. Returns all cards, hidden ones too. */
 function arrange(grid: HTMLElement, layout: CardLayout, selected: string | undefined): Card[] {
   const order = orderCards(layout, keysOf(grid))
   return cardsOf(grid).map(card => {

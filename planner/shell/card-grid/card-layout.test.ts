@@ -20,7 +20,7 @@ test.each([
   expect(`${drop?.side} of ${drop?.key}`).toBe(expected)
 })
 
-test('a dropped card takes its place; hidden ones and those that are new come last', () => {
+test('a card stays where it was dropped; new and hidden cards come last', () => {
   const layout = { ...emptyLayout, o: ['gone', 'b', 'a'], h: ['h'] }
   const shown = orderCards(layout, ['a', 'b', 'c'])
   expect(shown).toEqual(['b', 'a', 'c'])

@@ -23,7 +23,7 @@ function layoutOf(stored: unknown): CardLayout {
   return { o: textsOf(o), z: new Map(widths.filter(([, width]) => width >= 1 && width <= 4)), h: textsOf(h) }
 }
 
-/** Changes the layout here at once, then the stored one, which may be another device's by now. */
+/** Changes the shown layout at once, then the stored one, which another device may have changed meanwhile. */
 export function changeCardLayout(id: string, change: (layout: CardLayout) => CardLayout): void {
   patchUiOptions(({ sl }) => {
     const { o, z, h } = change(layoutOf(sl?.[id]))

@@ -61,7 +61,7 @@ export function useDropdownPlacement(
       const onBackdrop = (event.target as Element).matches?.('.cfgbg')
       if (!onBackdrop && isOutside(event, panel, button)) close.current()
     }
-    // The event of a scroll from before the menu opened may still be due: it comes before the next frame.
+    // Listens from the next frame on: until then, the event of a scroll from before the menu opened may still come.
     const frame = requestAnimationFrame(() => window.addEventListener('scroll', scroll, true))
     window.addEventListener('pointerdown', press, true)
     return () => {

@@ -12,7 +12,7 @@ interface FieldLinks {
 
 interface FieldProps {
   label: ReactNode
-  /** Stands below in small type. */
+  /** Shown below the control in small type, unless there is an error. */
   note?: ReactNode
   /** What is wrong with the content; marks the control. */
   error?: ReactNode
@@ -50,7 +50,7 @@ export function TextField({ label, note, error, className, ...input }: TextField
   )
 }
 
-/** What went wrong, told at once to a screen reader; nothing without a text. */
+/** An error message, which screen readers read out at once. Without a text, it shows nothing. */
 export function ErrorLine({ id, children }: { id?: string | undefined; children?: ReactNode }) {
   if (!children) return null
   return (

@@ -14,7 +14,7 @@ export function FittedName({ nombre, style, ...rest }: FittedNameProps) {
       if (element.textContent !== nombre) element.textContent = nombre
       if (overflows(element)) element.textContent = abbreviateWords(nombre)
     }
-    // Only the first time: later the observer's first call adjusts the name, without laying the page out a second time.
+    // Only on the first render. After later ones, the observer's first call does it, without a second layout of the page.
     if (!element.textContent) adjust()
     // The room and the fonts may still change.
     const size = new ResizeObserver(adjust)

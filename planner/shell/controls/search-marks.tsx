@@ -3,8 +3,8 @@ import './search-marks.css'
 import { foldText } from '../../../common/text.ts'
 
 /**
- * The text with every place marked where one of the search words stands, whatever its accents and case.
- * The words must be folded already (`foldText`).
+ * Marks the search words wherever they occur in a text, whatever their accents and case. `words` must be folded already
+ * (`foldText`).
  */
 export function markSearchWords(text: string, words: readonly string[]): ReactNode {
   return piecesByWords(text, words).map((piece, place) =>
@@ -20,7 +20,7 @@ interface Piece {
 
 /** The text cut where the search words begin and end. */
 export function piecesByWords(text: string, words: readonly string[]): Piece[] {
-  // Folding may make two letters of one: each folded letter knows where it came from.
+  // Folding may turn one letter into two, so `origins` says for each folded letter which one it came from.
   const letters = text.match(/\P{M}\p{M}*|\p{M}+/gu) ?? []
   const folded = letters.map(foldText)
   const origins = folded.flatMap((part, place) => Array.from(part, () => place))

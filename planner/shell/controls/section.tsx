@@ -35,7 +35,7 @@ interface CollapsibleSectionProps {
   children?: ReactNode
 }
 
-/** A section that its title folds and unfolds. */
+/** A section that folds and unfolds when its title is pressed. */
 export function CollapsibleSection({ cls, t, label, ic, children }: CollapsibleSectionProps) {
   const [folded, setFolded] = useState(false)
   return (

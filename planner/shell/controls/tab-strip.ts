@@ -102,7 +102,7 @@ function slideIn(content: HTMLElement, from: number) {
   )
 }
 
-/** By how many tabs a swipe goes on. `distance` and `width` are in pixels of the page. */
+/** The step from the current tab to the one that a swipe leads to. `distance` and `width` are in pixels of the page. */
 export function tabSteps(distance: number, width: number, milliseconds: number): -1 | 0 | 1 {
   const far = Math.abs(distance) > 0.2 * width
   const fast = Math.abs(distance) / Math.max(1, milliseconds) > 0.4

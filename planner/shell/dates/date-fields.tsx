@@ -19,7 +19,7 @@ interface DateFieldProps extends Limits {
   onChange: (date: string) => void
   /** The accessible name. */
   label?: string
-  /** Stands in place of a date. */
+  /** Shown while no date is chosen. */
   ph?: string
 }
 
@@ -56,7 +56,7 @@ interface TeamDayPickerProps extends Limits {
   /** The team's own days. */
   days: readonly { readonly id: string; readonly date: string }[]
   onPick: (id: string) => void
-  /** Gets a date that is none of the team's days. */
+  /** Called with a date that isn't one of the team's days. */
   onOther: (date: string) => void
 }
 

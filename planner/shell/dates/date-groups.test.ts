@@ -12,7 +12,7 @@ test.each([
   ['9 in one year', days(9, 10), ['Enero 2025: 4', 'Febrero 2025: 2', 'Marzo 2025: 3 *']],
   ['9 over two years', days(9, 46), ['2025: 8 (8) *', '2026: 1 (1)']],
   ['25 in one year', days(25, 1), ['2025: 25 (1) *']],
-])('rows are grouped by their number and years: %s', (_, list, expected) => {
+])('the groups depend on how many rows and years there are: %s', (_, list, expected) => {
   const { rows, groups } = groupByDate(list, '2025-03-15')
   expect(rows).toEqual(list.toReversed())
   const outline = groups.map(({ title, rows, months, current }) => {

@@ -43,7 +43,7 @@ interface DatePickerProps {
   /** The owner then stops rendering the picker. */
   onClose: () => void
   onStep?: (step: 0 | 1 | 2) => void
-  /** Without "Borrar". */
+  /** Leaves out the button "Borrar". */
   sinBorrar?: boolean
   /** Chooses a month, YYYY-MM, in place of a date. */
   soloMes?: (month: string) => void
@@ -71,7 +71,7 @@ export function DatePicker(props: DatePickerProps) {
     if (close) onClose()
   }
 
-  /** Closes the picker; while a typed date can't be taken, says why instead. */
+  /** Closes the picker or, if a typed date can't be used, shows why. */
   function end() {
     if (typedFault(choice, rules)) setIsEnding(true)
     else onClose()
@@ -211,7 +211,7 @@ function MonthGrid({ year, shown, onYear, onPick }: MonthGridProps) {
               type="button"
               tipo={month === shown ? 'acento' : 'secundario'}
               aria-pressed={month === shown}
-              // The button that opened this view had the focus, and is gone.
+              // Takes over the focus from the button that opened this view, which is no longer shown.
               autoFocus={month === shown}
               onClick={() => onPick(month)}
             >

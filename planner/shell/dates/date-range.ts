@@ -1,9 +1,9 @@
 import { formatDateDMY } from '../../core/time/dates.ts'
 import { maskDmy, parseDmy } from './date-text.ts'
 
-/** What may be chosen. Dates are texts YYYY-MM-DD; an empty limit is none. */
+/** What may be chosen. Dates are texts YYYY-MM-DD; an empty `min` or `max` sets no limit. */
 export interface DateRules {
-  /** A start and an end, or one date. */
+  /** Whether a start and an end are chosen, rather than one date. */
   readonly range: boolean
   /** Changes only this end of a range that has both. */
   readonly single?: 'a' | 'b' | undefined

@@ -20,6 +20,6 @@ test.each([
   ['a1b5', '15'],
 ])('%s typed shows %s', (typed, shown) => expect(maskDmy(typed)).toBe(shown))
 
-test('months go on over the turn of the year', () => {
+test('the month after December, or before January, is in another year', () => {
   expect([stepMonth('2025-12', 1), stepMonth('2026-01', -1)]).toEqual(['2026-01', '2025-12'])
 })

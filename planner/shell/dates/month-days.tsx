@@ -18,7 +18,7 @@ interface MonthDaysProps {
 export function MonthDays({ month, today, start, end, isAllowed, onPress }: MonthDaysProps) {
   const first = weekStart(`${month}-01`)
   const days = Array.from({ length: 42 }, (_, place) => addDays(first, place))
-  // One day takes the Tab key; the arrows lead to the others.
+  // The Tab key reaches only one of the days; the arrow keys lead to the others.
   const tabStop = [start, end, today, ...days].find(day => day.startsWith(month) && isAllowed(day))
   return (
     <>

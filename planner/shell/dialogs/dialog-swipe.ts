@@ -7,11 +7,11 @@ interface Owner {
 
 /** How a sheet answers a finger. */
 interface SwipeRule {
-  /** Whether a touch so many pixels below the sheet's top edge may pull it. */
+  /** Whether a touch `depth` pixels below the sheet's top edge may pull it. */
   grabs(depth: number): boolean
   /** Pixels that the finger travels before the sheet follows. */
   readonly slack: number
-  /** The share of its height beyond which the sheet closes. */
+  /** The sheet closes if it is pulled down by more than this share of its height. */
   readonly share: number
   readonly closesAfterMs: number
 }

@@ -28,7 +28,7 @@ interface Guard<E> {
   salir: (then: () => void) => void
 }
 
-/** Asks whether changes are kept when the user presses outside the zone where they were made. */
+/** When the user presses outside the zone that was edited, asks whether to keep the changes. */
 export function useUnsavedGuard<E extends HTMLElement = HTMLDivElement>(props: GuardProps): Guard<E> {
   const zona = useRef<E>(null)
   const latest = useLatest(props)
@@ -43,7 +43,7 @@ export function useUnsavedGuard<E extends HTMLElement = HTMLDivElement>(props: G
       const exempt = tambien ? `${GUARD_EXEMPT_SELECTOR},${tambien}` : GUARD_EXEMPT_SELECTOR
       return !!zona.current?.contains(target) || !!target.closest(exempt)
     }
-    // Selecting text may begin inside the zone and end outside it.
+    // Selecting text may begin inside the zone and end outside it: that doesn't count as a press outside.
     let beganInside = false
     const press = ({ target }: Event) => {
       beganInside = isInside(target as Element)

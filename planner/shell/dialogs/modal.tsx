@@ -11,9 +11,9 @@ import { markMoreBelow, stickFooter } from './dialog-footer.ts'
 import { swipeDownToClose } from './dialog-swipe.ts'
 
 export interface ModalProps {
-  /** Back, Escape, the backdrop and a swipe down ask for this; the owner then stops rendering the dialog. */
+  /** Called after "back", Escape, a press on the backdrop or a swipe down: the owner must stop rendering the dialog. */
   onClose: () => void
-  /** Only the dialog's own buttons close it; back closes neither it nor what lies below. */
+  /** Only the dialog's own buttons close it; "back" closes neither it nor what lies below. */
   fixed?: boolean
   cls?: string
   /** The accessible name of a dialog without a heading. */
@@ -39,15 +39,15 @@ export function Modal({ onClose, fixed = false, cls, label, avisa, children }: M
     setTimesStayed(times => times + 1)
   }
 
-  // Back uses up its step even if the dialog stays open to ask about changes, so `timesStayed` registers a new one.
-  // It lies above the step of the question's own dialog: back then leaves the question open.
+  // "Back" uses up the dialog's step, even if the dialog stays open to ask about changes. So `timesStayed` registers a
+  // new one. As that comes after the step of the question's own dialog, another "back" leaves the question open.
   useBackStep(true, requestClose, timesStayed)
   useFocusScope(box)
 
   useLayoutEffect(() => {
     const title = box.current!.querySelector('h1, h2, h3, h4')
     box.current!.ariaLabel = label ?? title?.textContent ?? null
-    // Whatever page lies below, a dialog's title ranks right under that page's.
+    // For screen readers, a dialog's title is always one level below the page's title.
     if (title) title.ariaLevel = '2'
     stickFooter(box.current!)
   })

@@ -17,7 +17,7 @@ interface PopoverProps extends Omit<ComponentProps<'div'>, 'className'> {
   clase: string
   /** Drawn at the end of the page, where no card clips it. */
   aparte?: boolean
-  /** A change of it makes this the layer that back closes next. */
+  /** When this value changes, the popover becomes the layer that "back" closes next. */
   capa?: unknown
 }
 

@@ -15,8 +15,8 @@ const MS_PER_LETTER = 40
 const LONGEST_MS = 6000
 
 /**
- * Tells something for a moment, with a button when there is something to do about it ("Deshacer").
- * Stores can call it, too, since no component has to render it. Each message takes the place of the one before.
+ * Shows a message for a moment, with a button if something can be done about it ("Deshacer").
+ * Stores can call this, too, since no component has to render it. Each message takes the place of the one before.
  */
 export function popToast(text: string, action?: ToastAction): void {
   // A plain confirmation never hides an offer to undo.
@@ -24,15 +24,15 @@ export function popToast(text: string, action?: ToastAction): void {
   show('ck', text, action)
 }
 
-/** Tells what could not be done, without the tick: that would look like a success. */
+/** Shows a message about a failure. It has no tick, which would look like a success. */
 export function popWarning(text: string): void {
   show('al', text).classList.add('ktoast-warning')
 }
 
-/** What automatic upkeep has done, which nobody waits for: shown once every other message has had its time. */
+/** A report on automatic upkeep, such as renamed folders. Nobody waits for it, so it is shown after all other messages. */
 let upkeepNote = ''
 
-/** Tells what automatic upkeep has done. A newer report takes the place of one that has not been read. */
+/** Shows what automatic upkeep has done. A newer report replaces an unread one. */
 export function popUpkeepNote(text: string): void {
   upkeepNote = text
   if (!document.querySelector('body > .ktoast:not(.ktoast-report)')) showUpkeepNote()
@@ -53,7 +53,7 @@ export function popOutcome(failure: string | undefined, done: string): void {
   else popToast(done)
 }
 
-/** Removes an offer and a waiting report: the profile that they were meant for has left. */
+/** Removes the message with a button and the waiting report, as the profile that they were meant for has been closed. */
 export function withdrawOffer(): void {
   withdrawUpkeepNote()
   document.querySelector('body > .ktoast-con')?.remove()

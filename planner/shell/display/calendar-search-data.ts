@@ -12,7 +12,7 @@ import { addDays, capitalize, monthNames, weekdayIndex, weekdayNames } from '../
 
 /** Data that the calendar's search needs besides the stores, and the jump to a result. */
 
-/** The months' names, folded as typed text is. */
+/** The months' names, without accents and in lower case, to compare with what is typed. */
 export const MONTH_KEYS: readonly string[] = monthNames.map(foldText)
 
 /** "Jueves 16 abril 2026" */
@@ -62,7 +62,7 @@ export function blockNamesOf({ id, savedAt }: SavedSession): readonly string[] {
   return found?.savedAt === savedAt ? found.names : []
 }
 
-/** After so long without a key, the user is reading the results. */
+/** If nothing is typed for this long, the user has finished typing. */
 const TYPING_MS = 500
 
 /** Loads the exercise names of all sessions on the calendar, one by one; what fails is tried again the next time. */
@@ -73,7 +73,8 @@ export async function loadBlockNames(store: CloudStore): Promise<void> {
   const placed = new Set(places.map(place => place.tid))
   let typed = getCalendarStore().cq
   for (const { id, savedAt } of saved.filter(session => placed.has(session.id))) {
-    // With each answer the database's client goes through all days that it follows, which would hold up typing.
+    // Waits while the user types: with each answer, the database's client goes through all days that it follows, which would
+    // hold up typing.
     while (typed !== getCalendarStore().cq) {
       typed = getCalendarStore().cq
       await sleep(TYPING_MS)

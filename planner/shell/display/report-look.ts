@@ -25,7 +25,7 @@ import type {
   reportSummaryFields,
 } from '../../core/profile/report-options.ts'
 
-/** How the settings of the PDF reports picture their choices. */
+/** The colours and icons that the settings of the PDF report show beside their choices. */
 
 /** The colour styles, each with the colours of its part bars and of its heading. */
 export const COLOUR_STYLES: readonly {

@@ -10,7 +10,7 @@ interface TileProps {
   onClick: () => void
 }
 
-/** One of several looks: a preview of it over its name. */
+/** A button that chooses one of several looks, with a preview above its name. */
 export function ReportTile({ on, label, onClick, children }: TileProps & { children: ReactNode }) {
   return (
     <RadioButton clase="rpt" on={on} onClick={onClick}>
@@ -20,7 +20,7 @@ export function ReportTile({ on, label, onClick, children }: TileProps & { child
   )
 }
 
-/** A part of the report, or of the session's header, that can be left out. */
+/** Switches a part of the report, or of the session's header, on or off. */
 export function ReportIconSwitch({ on, label, ico, onClick }: TileProps & { ico: IconNode }) {
   return (
     <button

@@ -16,7 +16,7 @@ type HeaderField = (typeof HEADER_FIELDS)[number]['key']
 
 export type HeaderSwitches = Readonly<Record<HeaderField, boolean>>
 
-/** A profile's choice; everything shows that was not switched off. */
+/** The fields that a profile wants to see: all that it hasn't switched off. */
 export function normaliseHeaderPrefs(stored: unknown): HeaderSwitches {
   const chosen = recordOf(stored)
   return Object.fromEntries(HEADER_FIELDS.map(({ key }) => [key, chosen[key] !== false])) as HeaderSwitches

@@ -40,7 +40,7 @@ export function AppFrame() {
   useCorrector()
   useViewChanges(view)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the address says where to begin, once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the address matters only at the start
   useEffect(() => {
     if (location.hash === '#pizarra') go('pizarra')
   }, [])
@@ -130,7 +130,7 @@ function ToTheTop({ view }: { view: View }) {
   )
 }
 
-/** What the folders have to say: how many were deleted, where something went. */
+/** Short messages, such as how many sessions were deleted, or where they were moved. */
 function FolderNote() {
   const note = useFolderStore(state => state.note)
   return (

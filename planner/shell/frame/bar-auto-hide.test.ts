@@ -42,10 +42,10 @@ function pageOf(overrides: object = {}) {
   return { page, to, settle, wait: (ms: number) => (time += ms) }
 }
 
-test('scrolling down hides the bars, scrolling up shows them, from far down with the button to the top', () => {
+test('scrolling down hides the bars; scrolling up shows them, and far down also the button to the top', () => {
   const { to } = pageOf()
   expect([to(100), to(300), to(200), to(500), to(1200), to(1100), to(1300), to(0)]).toEqual([
-    'fabh', // the top bar goes later than the buttons
+    'fabh', // the buttons are hidden before the top bar
     'fabh kth',
     '',
     'fabh kth',
@@ -71,7 +71,7 @@ test('scrolling in an open menu or dialog neither hides nor shows bars', () => {
   expect(to(500)).toBe('')
 })
 
-test("on a phone's calendar, scrolling up shows only the floating buttons; while the grid rests, they stay", () => {
+test("on a phone's calendar, only the floating buttons come back; they stay once the grid is under the header", () => {
   const { to, page } = pageOf({ isCalendar: true })
   expect([to(100), to(50)]).toEqual(['fabh kth', 'kth'])
   page.isParked = true

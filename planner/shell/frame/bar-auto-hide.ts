@@ -61,7 +61,7 @@ function measure(): Page {
 
 /** A page that hardly scrolls keeps its bars. */
 const SHORT_PAGE = 260
-/** The keyboard opening or closing moves the page without anybody scrolling. */
+/** How long scrolling up doesn't count after a change of the window's height: the phone's keyboard moves the page, too. */
 const RESIZE_MS = 700
 
 /** Decides which bars show, from steps down and up the page. */

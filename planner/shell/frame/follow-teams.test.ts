@@ -13,7 +13,7 @@ const LUIS = 'data/users/u1/a_u1_pf_luis'
 
 afterEach(() => void vi.useRealTimers())
 
-test("folders change one after the other, and never in another profile's tree", async () => {
+test("changes of a profile's folders run one after the other, and not at all once another profile is shown", async () => {
   const { store } = new MemoryServer().device()
   const done: string[] = []
   const change = (name: string) => async () => {

@@ -13,7 +13,7 @@ import { namesOf } from '../../core/teams/team-names.ts'
 import { getTeamStore, teamStore, teamsMayBeOld, visibleTeams } from '../../core/teams/team-store.ts'
 import { popWarning, withdrawUpkeepNote } from '../dialogs/toast.ts'
 
-/** A device that renames a team also renames it in folders and days. After this time, others finish what it has left. */
+/** A device that renames a team also renames it in folders and days. After this time, other devices do the rest. */
 const SETTLE_MS = 20_000
 
 /** Keeps the folders of sessions in line with the teams: makes missing ones, and follows changes on the club's pages. */
@@ -50,7 +50,7 @@ export function lookAfterTeams(store: CloudStore): () => void {
   begin()
   const keyOf = (state: ReturnType<typeof getTeamStore>) =>
     [state.tree, teamsMayBeOld(state), namesOf(visibleTeams(state))].join()
-  // Days or notes bear a name that no team has: another device used a former one, or is still renaming. The wait restarts.
+  // If days or notes have a name that no team has, another device used a former one, or is still renaming: wait again.
   const beginIfLeft = () => unknownTeams().length && begin()
   const ends = [
     teamStore.subscribe((now, before) => keyOf(now) !== keyOf(before) && begin()),
@@ -69,7 +69,7 @@ export function lookAfterTeams(store: CloudStore): () => void {
 const teamsOnDays = ({ places }: ReturnType<typeof getSessionStore>) =>
   [...new Set(places.map(({ team }) => team))].sort().join()
 
-/** Brings folders and days in line with the teams, unless the names have changed again when the queue gets to it. */
+/** Brings folders and days in line with the teams, unless the teams' names have changed again before its turn comes. */
 export function followTeams(store: CloudStore, tree: string, teams: readonly ListedTeam[]) {
   return queueForTree(store, tree, async () => {
     if (!isNewest(tree, teams)) return false
@@ -110,7 +110,7 @@ function knownPlans(): KnownPlans | undefined {
   return loaded ? { days: new Set(places.map(({ id }) => id)), notes: hasNotes ? wk : undefined } : undefined
 }
 
-/** Runs a change of a profile's folders once its lists are known; when another profile is shown by then, not at all. */
+/** Runs a change of a profile's folders once its lists are loaded, unless another profile is shown by then. */
 export function queueForTree<T>(
   store: CloudStore,
   tree: string,

@@ -35,7 +35,7 @@ export function FrameContent({ view }: { view: View }) {
   )
 }
 
-/** While a screen's code is fetched, everything around it can be used. */
+/** Stands in for a screen whose code is still being fetched, so that everything around it can already be used. */
 function ComingScreen({ view }: { view: View }) {
   return (
     <>
@@ -46,7 +46,7 @@ function ComingScreen({ view }: { view: View }) {
 }
 
 function Screen({ view }: { view: View }) {
-  // These bring their own heading.
+  // The calendar and the settings pages have their own headings.
   const { cal: Calendar } = frameScreens.views
   if (view === 'cal') return <Calendar />
   if (isSettingsPage(view)) return <SettingsRouter view={view} />

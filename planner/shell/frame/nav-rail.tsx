@@ -64,7 +64,7 @@ function NavEntry({ item, view, isCollapsed, onChosen }: NavEntryProps) {
   const { hasItems, isUnfolded } = useNavList(item.list)
   const isActive = navViewOf(view) === item.v
 
-  // The lists begin at their outermost level, also when they were shown already.
+  // A list opens outside all folders, even if it was shown already.
   function open() {
     if (!isActive || item.list !== 'cal') patchFolderStore({ fo: undefined })
     go(item.v)

@@ -7,7 +7,7 @@ import { Icon } from '../pictures/icons.tsx'
 import { useNamedTeams } from '../views/nav-lists.ts'
 import { guardPickLeave } from './pick-guard.tsx'
 
-/** The teams whose calendar can be looked at alone. */
+/** A button for each team, which shows the calendar of that team alone. */
 export function TeamRows({ view, onChosen }: { view: View; onChosen: () => void }) {
   const { go } = useApp()
   const shown = useCalendarStore(state => state.ct)

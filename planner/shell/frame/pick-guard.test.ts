@@ -32,7 +32,7 @@ test('while a session is picked for a day, leaving the list of sessions asks fir
   expect(getCalendarStore().cpick).toBeUndefined()
 })
 
-test('while an exercise is picked, the library only closes its folder; anything else leaves through the editor', () => {
+test('while an exercise is picked, going to the library only closes its folder; going elsewhere leaves the editor', () => {
   patchExerciseStore({ xpick: { have: [], onPick() {} } })
   patchFolderStore({ fo: { w: 'ex', id: 'f1' } })
   guardPickLeave('exlist', run)

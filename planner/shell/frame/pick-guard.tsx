@@ -15,13 +15,13 @@ import { ConfirmDialog } from '../dialogs/confirm-dialog.tsx'
 const held = createStore<{ readonly run: (() => void) | undefined }>(() => ({ run: undefined }))
 
 /**
- * Runs what leads away from the current view, after asking when that would end the choice of an exercise for a session
- * or of a session for a day.
+ * Calls `run`, which leaves the current view. If that would end the choice of an exercise for a session, or of a session for
+ * a day, the coach is asked first.
  */
 export function guardPickLeave(target: View | 'lock' | 'salir', run: () => void): void {
   const picksExercise = !!getExerciseStore().xpick
   const { cpick } = getCalendarStore()
-  // The library is where the exercise is chosen: it only goes back to its beginning.
+  // The exercise is chosen in the library, so going there only closes the open folder.
   if (picksExercise && target === 'exlist') patchFolderStore({ fo: undefined })
   else if (picksExercise || (cpick && !cpick.busy && target !== 'dash')) held.setState({ run })
   else run()
@@ -71,13 +71,13 @@ export function endPick(run: () => void): void {
   }
 }
 
-/** Runs what leads out of a profile's data once an editor has been left, or the club's pages have nothing unsaved. */
+/** Calls `destination`, which leaves the shown profile, once nothing is unsaved in the open editor or on the club's page. */
 export function afterEditor(destination: () => void): void {
   if (editorLeaveHook.leave) leaveEditor(destination)
   else void clubServices.leaveClub(destination)
 }
 
-/** The editor comes back first: it may have unsaved changes to ask about. */
+/** If an exercise was being chosen, the hidden editor is shown again first: it may ask about unsaved changes. */
 function leaveEditor(destination: () => void) {
   editorLeaveHook.dest = destination
   patchExerciseStore({ xpick: undefined })

@@ -11,8 +11,8 @@ import { setActorAdmin } from '../../core/teams/team-store.ts'
 import { type LoadedPart, loadKey, markLoaded } from '../views/loading-gate.ts'
 
 /**
- * Reads what the shown profile has, and its club with the teams. The app stays covered until both have come or failed;
- * a load that was overtaken by another profile's doesn't count.
+ * Loads the lists of the shown profile, and its club with the teams. The app stays covered until both have loaded or
+ * failed; what still arrives for a profile that is no longer shown doesn't count.
  */
 export function useProfileData(): void {
   const { store, account, prof, datap, dataPath, setTeams } = useApp()

@@ -12,7 +12,7 @@ import { SortMenu } from '../dialogs/sort-menu.tsx'
 import { Icon } from '../pictures/icons.tsx'
 import { ExerciseSortMenu } from './exercise-sort-menu.tsx'
 
-/** Opens the sort menu of a list; two taps, or a long one, go back to the order by hand and end the search. */
+/** Opens the sort menu of a list. A double tap or a long press restores the manual order, and ends the search. */
 export function SortButton({ list }: { list: SortedList }) {
   const isSorted = useSessionStore(state => state.sort[list].k !== 'manual')
   const sessionMenu = useSessionStore(state => state.srtOpen)
@@ -53,7 +53,7 @@ const SECOND_TAP_MS = 400
 let opening: ReturnType<typeof setTimeout> | undefined
 let firstTapAt = 0
 let pressing: ReturnType<typeof setTimeout> | undefined
-/** The click that ends a long press does nothing more. */
+/** Set by a long press, so that the click that follows it does nothing. */
 let longPressDone = false
 
 export function sortButtonTap(
@@ -112,7 +112,7 @@ function useSecondTap() {
     window.addEventListener('velmar-srt-fondo', closed)
     return () => {
       window.removeEventListener('velmar-srt-fondo', closed)
-      // A menu that opened after its screen was left would show at the next visit.
+      // Otherwise the menu could open after its screen was left, and would show at the next visit.
       clearTimeout(opening)
       opening = undefined
     }

@@ -5,7 +5,7 @@ import { classes } from '../base/classes.ts'
 
 const MARK = { __html: String(brandMark('#111111', '#ffffff')) }
 
-/** Covers the app while it starts. With `out` it opens in the middle and lets the app through. */
+/** Covers the app while it starts. With `out`, a hole grows from its middle and uncovers the app. */
 export function LoadingSplash({ out, gone }: { out: boolean; gone: boolean }) {
   const [progress, setProgress] = useState(8)
   useEffect(() => {

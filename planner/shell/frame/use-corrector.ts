@@ -7,7 +7,7 @@ import { useLatest } from '../base/use-latest.ts'
 import { setAutocorrect } from '../typing/corrector.ts'
 import type { KnownName } from '../typing/corrector-rules.ts'
 
-/** Turns the corrector on or off as the profile wants it, and has it know the names of its club and people. */
+/** Turns the corrector on or off as set in the profile, and gives it the names of the club, its teams and people. */
 export function useCorrector(): void {
   const { prefProf, profs } = useApp()
   const people = useLatest(profs)

@@ -16,7 +16,7 @@ import { listKindOf } from '../views/views.ts'
 import { showBars } from './bar-auto-hide.ts'
 import { forgetTap } from './double-tap.ts'
 
-/** Ends what belongs to the view that was left: its search, selection, sheets and what it was opened for. */
+/** Clears what belongs to the view that was left: its search, selection and sheets, and the purpose it was opened for. */
 export function useViewChanges(view: View): void {
   const tab = useFolderStore(state => state.favt)
   const folder = useFolderStore(state => state.fo)

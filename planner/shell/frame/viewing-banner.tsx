@@ -10,7 +10,7 @@ import { afterEditor } from './pick-guard.tsx'
 
 const STAYS_MS = 4500
 
-/** Reminds a guest that it can only read, and a profile that works on another's data whose data they are. */
+/** Reminds guests that they can only read, and coaches that the data they work on belong to another profile. */
 export function ViewingBanner() {
   const { prof, datap, viewAs } = useApp()
   const reads = isViewer(prof)
@@ -34,7 +34,7 @@ export function ViewingBanner() {
         aria-expanded={isOpen}
         aria-label={reads ? 'Solo lectura' : 'Viendo los datos de otro perfil'}
         onClick={() => {
-          // A banner opened by hand stays open: its button must not go from under the finger.
+          // A banner opened by hand doesn't close by itself: the button in it must not vanish just before it is pressed.
           clearTimeout(closing.current)
           setIsOpen(!isOpen)
         }}

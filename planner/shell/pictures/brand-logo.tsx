@@ -1,7 +1,7 @@
 import './brand-logo.css'
 import { brandTile } from './brand-tile.ts'
 
-/** The app's mark beside its name, in the colours of whatever it stands on. */
+/** The app's mark beside its name. Where it is shown, `--logo-box` and `--logo-mark` can change the mark's colours. */
 export function BrandLogo({ height = 36 }: { height?: number }) {
   return (
     <span className="brand-logo" role="img" aria-label="VELMAR Norba">

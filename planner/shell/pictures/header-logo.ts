@@ -8,7 +8,7 @@ const NAME = [
   { text: 'Norba', font: `600 68px 'Barlow Condensed'` },
 ]
 
-/** The app's mark beside its name as one picture, for reports without a club's crest: on light or dark ground. */
+/** The app's mark beside its name as one picture, for a light or dark ground. Reports show it if the club has no crest. */
 export async function headerLogoUrl(ground: 'light' | 'dark' = 'light'): Promise<string> {
   const tile = svg`<svg xmlns="http://www.w3.org/2000/svg" width="${HEIGHT}" height="${HEIGHT}" viewBox="0 0 48 48">${brandTile('#e8601c', '#111111', '#ffffff')}</svg>`
   const [mark] = await Promise.all([

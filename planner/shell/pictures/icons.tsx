@@ -46,7 +46,7 @@ import { createElement as element } from 'react'
 
 export type { IconNode }
 
-/** An icon of the table, as large as `z` and in the colour of the text around it. */
+/** An icon of `ICON_PATHS`, `z` pixels high, in the colour of the text around it. */
 export function Icon({ k, z = 16, cls }: { k: IconKey; z?: number; cls?: string }) {
   return <Drawing node={ICON_PATHS[k]} size={z} stroke={1.9} className={cls} />
 }

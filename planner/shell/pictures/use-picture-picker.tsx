@@ -9,7 +9,7 @@ export function usePicturePicker(take: (file: File) => Promise<void>, onError: (
     if (!file) return
     // So that the same file can be picked again.
     target.value = ''
-    // Emptied, so that screen readers tell of a second failure, too.
+    // Clears the last error, so that screen readers announce the same one again.
     onError('')
     try {
       await take(file)

@@ -3,7 +3,7 @@ import { leaveEditorSettings } from '../../core/profile/editor-return.ts'
 import { PageHeader } from '../controls/page-header.tsx'
 import { HeaderAndReportSettings } from './header-and-report.tsx'
 
-/** What the session editor's own settings button opens: its header and the reports. */
+/** The page that the session editor's settings button opens: the settings of its header and of the reports. */
 export function EditorSettingsPage() {
   const app = useApp()
   return (

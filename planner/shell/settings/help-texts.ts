@@ -1,6 +1,6 @@
 import { DAYS_IN_TRASH } from '../../core/lists/trash.ts'
 
-/** What the help explains. Words between « and » are the app's own buttons and headings: they change together. */
+/** The texts of the help. Words between « and » are the app's buttons and headings: if you rename one, rename it here. */
 
 export const GUIDE: readonly (readonly [task: string, steps: readonly string[]])[] = [
   [

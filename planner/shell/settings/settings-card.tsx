@@ -12,7 +12,7 @@ interface SettingsCardProps {
   children: ReactNode
 }
 
-/** A subject of the settings, which its title folds away. */
+/** A card with one subject of the settings. A press on its title folds it. */
 export function SettingsCard({ t, note, icon, cls, children }: SettingsCardProps) {
   return (
     <CollapsibleSection

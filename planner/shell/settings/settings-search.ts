@@ -1,7 +1,7 @@
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 
-/** What is searched for in the settings; the frame's search box writes it while their home is shown. */
+/** What is searched for in the settings. The frame's search box writes it while their first page is shown. */
 const query = createStore(() => ({ text: '' }))
 
 export function setSettingsQuery(text: string): void {

@@ -3,7 +3,7 @@ import './settings-transition.css'
 import type { View } from '../../core/profile/context.ts'
 import { isPhone, pageZoom, prefersReducedMotion } from '../base/screen.ts'
 
-/** The settings pages with a look of their own: the bar and the heading stand on the accent. */
+/** Whether a view is a settings page with the special look: the bar and the heading stand on the accent colour. */
 function isConfigView(view: View): boolean {
   return view.startsWith('set') && view !== 'setaj' && view !== 'setteams'
 }

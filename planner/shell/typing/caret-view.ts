@@ -1,7 +1,7 @@
 import { isCoarse, pageZoom } from '../base/screen.ts'
 import { isCaretField, type TextField } from './text-fields.ts'
 
-/** Watches for whatever may leave the caret behind the keyboard. */
+/** Keeps the caret in view after whatever may have hidden it behind the keyboard. */
 export function keepCaretInViewOnChanges(): void {
   let timer: ReturnType<typeof setTimeout> | undefined
   let frame = 0
@@ -106,7 +106,7 @@ function visibleBand(field: TextField, inPage: boolean) {
   return { top, bottom }
 }
 
-/** The keyboard's height in pixels of the page, as the native shell told it. */
+/** The keyboard's height in pixels of the page, as the native shell has reported it. */
 function keyboardHeight(): number {
   const root = document.documentElement
   return root.classList.contains('kbd') ? Number.parseFloat(root.style.getPropertyValue('--kb')) || 0 : 0

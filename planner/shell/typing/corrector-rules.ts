@@ -48,7 +48,7 @@ const ABBREVIATIONS = new Set(words('p ej min aprox etc núm num seg máx max m�
 
 const REPEATABLE_WORDS = new Set(words('muy no si sí ya más bien tan uno que poco casi'))
 
-/** Ordinary words, roles and teams that are also somebody's first name. */
+/** Ordinary words, roles and teams that may also be a known person's first name: they aren't capitalised. */
 const COMMON_NAME_WORDS = new Set(
   words(`rosa cruz pilar sol mar luz paz alba blanca rocío rocio victoria gloria esperanza consuelo dolores león leon
     salvador angel ángel admin entrenador portero porteros primer segundo cadete juvenil alevín alevin infantil senior

@@ -10,14 +10,14 @@ export interface ShellWindow {
   __velmarSafeNorba?: (left: number, top: number, right: number, bottom: number) => void
   /** The insets of the last call: left, top, right, bottom. */
   __velmarSafeNow?: [number, number, number, number]
-  /** Put there by the host of the board's frame while it is open. */
+  /** Set while the board's frame is open: they pass the same values on to the board app. */
   __velmarKbTesel?: (px: number) => void
   __velmarSafeTesel?: (left: number, top: number, right: number, bottom: number) => void
 }
 
 /**
- * Keeps pages, dialogs and sheets clear of the soft keyboard, whose height the native shell tells, and helps
- * with typing: the caret stays in view, Tab and the keyboard's own key lead to the next field.
+ * Keeps pages, dialogs and sheets clear of the soft keyboard, whose height the native shell reports. Also helps with typing:
+ * the caret stays in view, and Tab or the soft keyboard's "next" key leads to the next field.
  * Called once, before the first screen.
  */
 export function installKeyboardBridge(): void {
@@ -50,7 +50,7 @@ function showFocusOnlyForTheKeyboard() {
   window.addEventListener('pointerdown', () => root.removeAttribute('data-tab'), true)
 }
 
-/** The browser's undo takes back what was typed last, even in a field that is out of sight by now. */
+/** Without this, the browser's undo could change a field that the user has left, and that may be out of sight. */
 function undoOnlyInFocusedField() {
   document.addEventListener('beforeinput', event => {
     if (event.inputType.startsWith('history') && event.target !== document.activeElement)
@@ -58,7 +58,7 @@ function undoOnlyInFocusedField() {
   })
 }
 
-/** An error in the board's frame must not become one of the planner. */
+/** An error while calling the board's frame must not stop the planner. */
 function quietly(call: () => void) {
   try {
     call()

@@ -33,7 +33,10 @@ export function moveWithTabAndEnter(): void {
   )
 }
 
-/** Keeps an `enterkeyhint` that the screen itself has set. Ours, marked by `data-sig`, is set anew at every focus. */
+/**
+ * Has the touch keyboard name its Enter key "next" if another field follows. `data-sig` marks the hints that were set here:
+ * any other `enterkeyhint` belongs to the screen, and stays.
+ */
 function markEnterKey(input: HTMLInputElement) {
   if (!isTypingField(input)) return
   if (input.dataset.sig) {

@@ -5,7 +5,7 @@ export const LOAD_GATE_MS = 20_000
 
 export type LoadedPart = 'club' | 'datos'
 
-/** The key of a load: the profile whose data are shown, and the profile that is in. */
+/** The key of a load, made of the profile whose data are shown and the one that is open. For a guest, these differ. */
 export const loadKey = (shownId: string, enteredId: string): string => `${shownId}|${enteredId}`
 
 let key = ''
@@ -14,7 +14,7 @@ let splashDone = false
 let version = 0
 const subscribers = new Set<() => void>()
 
-/** Notes that a part of a load has arrived. This forgets any other load, so one that was overtaken must not call it. */
+/** Notes that a part of a load has arrived, and forgets any other load. So don't call it for a load that was replaced. */
 export function markLoaded(forKey: string, part: LoadedPart): void {
   if (forKey !== key) {
     key = forKey
@@ -36,7 +36,7 @@ export function isLoaded(forKey: string): boolean {
   return forKey === key && parts.has('club') && parts.has('datos')
 }
 
-/** Lets the splash leave. */
+/** Sets whether the splash screen may disappear. */
 export function setSplashDone(done: boolean): void {
   if (done === splashDone) return
   splashDone = done

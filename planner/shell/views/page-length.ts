@@ -2,7 +2,7 @@
 
 const lists = new Set<(pixels: number) => void>()
 
-/** Asks for a page that can be scrolled this far; without a figure, for all of it. */
+/** Has long lists render enough for the page to be scrolled down by `pixels`; by default, all of their cards. */
 export function askForLength(pixels = Number.POSITIVE_INFINITY): void {
   for (const lengthen of lists) lengthen(pixels)
 }

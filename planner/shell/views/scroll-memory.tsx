@@ -91,7 +91,7 @@ class PageScroll {
       queueMicrotask(jump)
     }
     const again = target ? undefined : setTimeout(jump, 60)
-    // Content arrives late, on a slow phone after seconds: until then the page is too short.
+    // On a slow phone, content arrives after seconds. Until then the page is too short: scroll again whenever it grows.
     const growth = new ResizeObserver(() => {
       if (Math.abs(window.scrollY - target) <= 2) this.stopTrying?.()
       else jump()

@@ -11,7 +11,7 @@ function walk(who = 'ana') {
   return { go, enterAs: (other: string) => (at = other) }
 }
 
-test('coming back finds the place as it was left; an editor and a place chosen in the navigation open at the top', () => {
+test('going back restores the scroll position; editors and screens chosen in the navigation open at the top', () => {
   const { go } = walk()
   expect(go('edit', 900)).toBe(0)
   expect(go('setaj', 300)).toBe(0)
@@ -40,7 +40,7 @@ test('another profile starts at the top, with nothing remembered', () => {
   expect(go('dash', 5)).toBe(0)
 })
 
-test('forty places are remembered', () => {
+test('the scroll positions of forty screens are remembered', () => {
   const { go } = walk()
   for (let page = 0; page < 40; page++) go(`set${page}`, 100 + page)
   expect(go('set0', 1)).toBe(101)

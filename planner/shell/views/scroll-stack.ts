@@ -9,13 +9,13 @@ export interface Place {
 
 const LIMIT = 40
 
-/** Where the page was scrolled on the way here, so that coming back finds it as it was. */
+/** Remembers how far each visited page was scrolled, so that going back shows it as it was. */
 export class ScrollStack {
   private last: Place | undefined
   private trail: { key: string; y: number }[] = []
 
   /**
-   * Goes to a place from one scrolled to `y`. Returns where to scroll, or nothing to leave the page where it is.
+   * Notes a change to `place` from a page that is scrolled to `y`. Returns where to scroll, or `undefined` to stay there.
    * A place chosen in the navigation opens at its top, and so do an editor and everything after a change of profile.
    */
   enter(place: Place, y: number, byNavigation: boolean): number | undefined {

@@ -40,7 +40,7 @@ export const VIEW_TITLES: Readonly<Partial<Record<View, string>>> = {
   pizarra: 'Pizarra',
 }
 
-/** Every other view offers to look for sessions. */
+/** The hints in the empty search field. Views that aren't listed here search for sessions. */
 export const SEARCH_PLACEHOLDERS: Readonly<Partial<Record<View, string>>> = {
   exlist: 'Buscar ejercicios...',
   cal: 'Buscar en el calendario...',
@@ -63,7 +63,7 @@ export function isListView(view: View): view is 'dash' | 'exlist' | 'favs' {
   return view === 'dash' || view === 'exlist' || view === 'favs'
 }
 
-/** Which of the two a view lists. */
+/** What a view lists, if anything. */
 export function listKindOf(view: View, favouritesTab: ListKind): ListKind | undefined {
   if (!isListView(view)) return undefined
   return view === 'favs' ? favouritesTab : view === 'dash' ? 'tr' : 'ex'

@@ -11,7 +11,7 @@ interface DragEvents {
   onDrop(id: string, target: DropTarget | undefined): void
 }
 
-/** Lets a long press lift any card of the list. Returns what ends that. */
+/** Lets a long press lift any card of the list. Returns a function that ends this. */
 export function watchBlockDrags(list: HTMLElement, events: DragEvents): () => void {
   const lift = (id: string, at: Point) => liftBlock(id, at, events)
   return liftByHolding(list, { ms: 350, slack: 8, isOnText: true, find: liftableId, lift })
@@ -20,7 +20,7 @@ export function watchBlockDrags(list: HTMLElement, events: DragEvents): () => vo
 function liftableId(event: PointerEvent): string | undefined {
   const target = event.target as HTMLElement
   if (!event.isPrimary || document.querySelector('.ovl')) return undefined
-  // These have long presses of their own.
+  // The lists of materials and phases have long presses of their own.
   if (target.closest(event.pointerType === 'mouse' ? '.mats' : '.mats, .cxth')) return undefined
   const isEditable = isTypingField(target) || target.isContentEditable || target.matches('select')
   if (isEditable && !target.closest('.block-head')) return undefined

@@ -5,12 +5,12 @@ import type { DropTarget } from '../model/block-list.ts'
 
 export interface CarriedCard {
   move(to: Point): void
-  /** Where it would go; nowhere until the pointer has moved. */
+  /** Where the card would land if it were dropped now; undefined until the pointer has moved. */
   target(): DropTarget | undefined
   release(): void
 }
 
-/** Within so many pixels of the window's top or bottom, the page scrolls by so many at each tick. */
+/** Within `EDGE` pixels of the window's top or bottom, the page scrolls by `SCROLL_STEP` pixels at each tick. */
 const EDGE = 70
 const SCROLL_STEP = 14
 const TICK_MS = 30
@@ -29,7 +29,7 @@ export function carryCard(card: HTMLElement, start: Point): CarriedCard {
   getSelection()?.removeAllRanges()
   navigator.vibrate?.(15)
 
-  // Folding has moved everything: the card comes back under the pointer as far as the page lets it.
+  // Folding the cards has moved them all. Scrolling brings this one back under the pointer, as far as the page allows.
   const home = middleOf(placeOf(card))
   window.scrollTo(0, home - start.y)
   // Nothing else moves until the drop, so the places are measured only once.

@@ -1,7 +1,7 @@
 import type { Block } from '../../../core/blocks/block.ts'
 import { topCategories } from '../../../core/blocks/catalogues.ts'
 
-/** What a folded card says below the name; its minutes stand apart. */
+/** The text below the name on a folded card. */
 export function foldedSummary(block: Block): string {
   return block.type === 'fisico' ? physicalSummary(block) : topCategories(block.cats).join(', ')
 }

@@ -117,7 +117,7 @@ function useBlockDrag({ host, updateBlocks }: SessionController) {
   return [list, isDragging] as const
 }
 
-/** The first press arms a block's button for a while; the second deletes. */
+/** The first press on an exercise's delete button only arms it for a while; the second deletes the exercise. */
 function useArmedDelete({ updateBlocks }: SessionController) {
   const [armedId, setArmedId] = useState('')
   const armed = useLatest(armedId)

@@ -8,7 +8,7 @@ export function cardOf(blockId: string): HTMLElement | null {
 export function showNewCard(blockId: string, block: 'start' | 'center'): void {
   setTimeout(() => {
     const card = cardOf(blockId)
-    // The middle of a card that is taller than the screen would hide its name.
+    // A card that is taller than the screen isn't centred: that would hide its name.
     const fits = !!card && card.getBoundingClientRect().height < window.innerHeight - 140
     card?.scrollIntoView({ block: fits ? block : 'start', behavior: glide() })
   }, 60)

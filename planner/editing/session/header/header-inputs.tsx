@@ -46,7 +46,7 @@ export function TeamCombobox({ value, names, onChange }: InputProps & { names: r
 }
 
 interface FieldComboboxProps extends InputProps {
-  /** The slot's practice field. The session follows it while its own value is empty. */
+  /** The slot's practice field, which applies while the session has none of its own. */
   auto: string
   names: readonly string[]
 }
@@ -97,7 +97,7 @@ export function FieldCombobox({ value, auto, names, onChange }: FieldComboboxPro
 }
 
 interface TimeInputProps extends InputProps {
-  /** The slot's start. The session follows it while its own value is empty. */
+  /** The slot's start, which applies while the session has none of its own. */
   auto: string
   /** The day's slots, and the chosen one. */
   sessions: readonly TeamSlotOption[]

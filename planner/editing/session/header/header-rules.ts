@@ -8,7 +8,7 @@ import { findTeamByName } from '../../../core/time/seasons.ts'
 import { chainOfFolder, hasTeamPlacement, type TeamChain } from '../../../library/filing/chains.ts'
 import { noOwnSlot, type SessionHeader } from '../model/session-state.ts'
 
-/** What settles a session's team: a place on the calendar, or lying among a team's automatic folders. */
+/** What decides a session's team: a place on the calendar, or a folder among the team's automatic ones. */
 export interface TeamTies {
   readonly isPlaced: boolean
   readonly chain: TeamChain | undefined
@@ -19,7 +19,7 @@ export function teamTiesOf(cur: string, targetFolder: string): TeamTies {
   return { isPlaced: hasTeamPlacement(cur), chain: chainOfFolder(folderOfItem(getFolderStore(), 'tr', cur)) }
 }
 
-/** A typed time and field stay only where the new day has no slot to follow. */
+/** A typed time and field are kept only if the new day has no slot in the timetable: a slot has its own. */
 export function changeTeamOrDate(team: string, date: string): Partial<SessionHeader> {
   return { team, date, ses: '', mes: '', sj: '', ...(teamSlotsOnDate(team, date).length > 0 && noOwnSlot) }
 }

@@ -13,7 +13,7 @@ import {
   type TeamTies,
 } from './header-rules.ts'
 
-/** Season and mesocycle: given by the calendar or the folder where those have one, else to be chosen. */
+/** Season and mesocycle. If the session's day or folder determines them, they are only shown; else the coach chooses. */
 
 export interface HeaderFieldProps extends TeamTies {
   header: SessionHeader

@@ -12,8 +12,8 @@ interface Suggestion {
 }
 
 /**
- * A list below a text field, which keeps the focus meanwhile; arrow keys go through it. `box` goes on an element of
- * class `tmw` around both, `input` on the field.
+ * A list of suggestions below a text field. The field keeps the focus, and the arrow keys move through the list. Put `box`
+ * on an element of class `tmw` around both, and `input` on the field.
  */
 export function useSuggestions(label: string, suggestions: readonly Suggestion[]) {
   const box = useRef<HTMLDivElement>(null)
@@ -33,7 +33,7 @@ export function useSuggestions(label: string, suggestions: readonly Suggestion[]
     show(false)
   }
 
-  /** Returns whether the key was the list's. */
+  /** Moves through the list or chooses from it. Returns false if the key does neither. */
   function takeKey(event: KeyboardEvent): boolean {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
     const pointedAt = isOpen && event.key === 'Enter' && suggestions[active]
@@ -93,7 +93,7 @@ export function keepFocus(event: { preventDefault(): void }): void {
   event.preventDefault()
 }
 
-/** The names that hold what was typed; all of them while nothing is typed. */
+/** The names that contain the typed text; all of them while nothing is typed. */
 export function namesHolding(names: readonly string[], typed = ''): string[] {
   return names.filter(name => name.toLowerCase().includes(typed.trim().toLowerCase()))
 }

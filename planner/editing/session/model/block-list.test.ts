@@ -18,6 +18,6 @@ test.each<[string, DropTarget, string]>([
   expect(moved.map(block => `${block.id} ${block.type}`).join(', ')).toBe(order)
 })
 
-test('a copy follows its block and is not linked to the library', () => {
+test('a copy is put right after its block, and is not linked to the library', () => {
   expect(withCopy(blocks, 'a', 'd')[1]).toEqual({ ...blocks[0], id: 'd', xid: undefined })
 })

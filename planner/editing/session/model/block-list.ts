@@ -7,7 +7,7 @@ export function withBlocks(blocks: readonly Block[], added: readonly Block[]): B
   return sortBlocksByPart([...blocks, ...added])
 }
 
-/** The copy follows the block, and is no exercise of the library yet. */
+/** The copy is placed right after the block, and isn't linked to an exercise of the library yet. */
 export function withCopy(blocks: readonly Block[], id: string, copyId: string): Block[] {
   return blocks.flatMap(block =>
     block.id === id ? [block, { ...block, id: copyId, xid: undefined }] : [block],

@@ -1,8 +1,8 @@
 import { longestRise } from '../../../core/base/longest-rise.ts'
 
 /**
- * Numbers that put a session's blocks in order, given the present ones. As many blocks as possible keep theirs, since a new
- * number has the block written again; the others get numbers in between.
+ * Returns the numbers by which a session's blocks are sorted; `places` has the present ones. As many blocks as possible keep
+ * theirs, since a block with a new number must be written again. The others get numbers in between.
  */
 export function placesInOrder(places: readonly (number | undefined)[]): number[] {
   const numbered = [...places.keys()].filter(at => places[at] !== undefined)

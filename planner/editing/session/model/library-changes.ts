@@ -10,8 +10,9 @@ import type { Versions } from '../../editor/working-copy.ts'
 import type { SessionEditorState } from './session-state.ts'
 
 /**
- * Finds the blocks that were changed in this editor and differ from their library exercises. One that wasn't changed here
- * may differ because the library's was improved since, or because the coach has kept a change to this session.
+ * Finds the blocks that were changed in this editor and differ from their library exercises. Blocks that weren't changed
+ * here don't count: they may differ because the library's exercise was improved since, or because the coach has decided
+ * to keep a change to this session.
  */
 export function createLibraryWatch({ store, tree }: EditorHost) {
   /** Blocks as they were before the changes about which the coach still has to be asked. */
@@ -69,7 +70,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
       }
     },
 
-    /** Another device has saved the session: keeps the blocks that the changes here were made from. */
+    /** Call this when another device has saved the session: it remembers the blocks as they were before the changes here. */
     overtaken({ state, clean }: Versions<SessionEditorState>): void {
       for (const was of clean?.blocks ?? []) {
         const made = state.blocks.find(({ id }) => id === was.id)
@@ -82,7 +83,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
       for (const { b } of items) agreed.set(b.id, b)
     },
 
-    /** The coach has said what is to become of these changes. */
+    /** Call this when the coach has decided about these changes: he isn't asked again. */
     answered(items: readonly SyncItem[]): void {
       for (const { b } of items) former.delete(b.id)
     },

@@ -13,7 +13,7 @@ test('an exercise that was recovered while its session could not be read replace
   expect(merged.blocks.map(({ text }) => text)).toEqual(['De Marta', 'Dos'])
 })
 
-test('an exercise deleted elsewhere stays deleted if only the picture of its board was painted anew here', () => {
+test('an exercise deleted on another device stays deleted if only its picture was repainted here', () => {
   const exercise = { ...newBlock('principal', 10), board: { v: 1, board: { items: [] } } as const }
   const session = (...pictures: string[]) => ({
     ...emptySession(),
@@ -22,7 +22,7 @@ test('an exercise deleted elsewhere stays deleted if only the picture of its boa
   expect(mergedSession(session(), session('a'), session('a again')).blocks).toEqual([])
 })
 
-test('an exercise and a phase that were changed here outlive their deletion elsewhere; untouched ones go', () => {
+test('of exercises and phases deleted on another device, only those that were changed here stay', () => {
   const session = (phases: Record<string, string>, ...others: string[]) => {
     const ph = Object.entries(phases).map(([id, text]) => ({ ...newPhase(id), text }))
     const blocks = others.map(id => ({ ...newBlock('principal', 10), id }))

@@ -4,8 +4,8 @@ import { stillSeen, withFields } from '../../../core/trees/list-changes.ts'
 import { headerOf, type SessionEditorState } from './session-state.ts'
 
 /**
- * Makes the changes between `seen` and `made` to the session as it is `stored` now: a save may have added to it, or another
- * device have changed it. An exercise that was changed here outlives its deletion elsewhere.
+ * Applies the changes from `seen` to `made` to the session as it is `stored` now: a save may have added to it, or another
+ * device may have changed it. An exercise that was changed here stays, even if another device has deleted it.
  */
 export function mergedSession(
   stored: SessionEditorState,
@@ -16,11 +16,11 @@ export function mergedSession(
   const byNow = new Map(stored.blocks.map(block => [block.id, block]))
   const blocks = seen.blocks.map(block => seenBlock(block, byNow.get(block.id), own.get(block.id)))
   const stillThere = stillSeen(blocks, stored.blocks, made.blocks)
-  // Blocks that were recovered while the session couldn't be read aren't in `seen`. Without their stored versions in that
-  // place, the merge would drop the recovered ones.
+  // Blocks that were recovered while the session couldn't be read aren't in `seen`. Their stored versions are added to it:
+  // otherwise the merge would drop the recovered ones.
   const wasSeen = new Set(seen.blocks.map(({ id }) => id))
   const recovered = stored.blocks.filter(({ id }) => own.has(id) && !wasSeen.has(id))
-  // The session got one day here and another one elsewhere. It has both, and the editor goes on with its own.
+  // If two devices have given the session different days, it keeps both, and this editor goes on with its own.
   const hasOwnDay = stored.pid !== seen.pid && new Set([stored.date, seen.date, made.date]).size === 3
   const there = hasOwnDay ? { ...stored, ...headerOf(seen) } : stored
   const merged = withFields(there, { ...seen, blocks: [...stillThere, ...recovered] }, made)

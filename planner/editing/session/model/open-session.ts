@@ -21,11 +21,11 @@ import { emptySession, type SessionContent, type SessionEditorState } from './se
 
 export interface OpenedSession extends Versions<SessionEditorState> {
   readonly outcome: 'new' | 'loaded' | 'failed'
-  /** What is stored of the session as far as known, or what a save that was cut off may have stored. */
+  /** What is stored of the session, as far as known; for recovered work, what an interrupted save may have stored. */
   readonly seen: SessionEditorState | undefined
   /** Where the device keeps its unsaved work. */
   readonly key: WorkKey
-  /** The server may know better. */
+  /** Whether the server may have a later version. */
   readonly isFromCache?: boolean
 }
 
@@ -34,7 +34,7 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
   const { id: opened = '', pid = '', date = '', from, folder } = host.opening
   const { key = newWorkKey('tr', host.tree), state: recovered } = host.opening.recovered ?? {}
   const onDay = from === 'cal'
-  // When the editor opens again after its settings, another device may have given the day another session.
+  // If the user is coming back from the editor's settings, another device may have given the day another session since.
   const id = sessionOfDay({ cur: opened, pid, onDay })
   const [stored] = await Promise.all([
     id ? readSession(host, id) : ('missing' as const),
@@ -59,7 +59,7 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
   const loaded = { ...headerByNow(host, left), ...read }
   if (!recovered) return { state: loaded, clean: loaded, outcome: 'loaded', seen: loaded, key, isFromCache }
   const work = recoveredOver(recovered, loaded)
-  // `isFromCache` has the editor look for news at once: the day may have changed since the work was cut off.
+  // `isFromCache` has the editor look for changes at once: the day may have changed since the work was interrupted.
   return { ...work, outcome: 'loaded', seen: work.clean, key, isFromCache: true }
 }
 
@@ -103,7 +103,7 @@ export async function mendSummary(
   // In one step, since another device may be correcting or saving the session at the same time.
   const mend = (stored: unknown) => {
     const session = normalizeSessionSummary(stored)
-    // A save since then has summed the session up anew.
+    // If the session has been saved since then, its summary is new.
     return stored && session.savedAt === read.savedAt ? mendedSummary(session, blocks) : undefined
   }
   await store
@@ -112,7 +112,7 @@ export async function mendSummary(
     .catch(() => {})
 }
 
-/** The right summary; nothing if `session` is right. It keeps the time of the save, so that no editor takes it for news. */
+/** The corrected summary; nothing if `session` is right. It keeps the save's time, so no editor takes it for a new save. */
 function mendedSummary(session: SessionSummary, blocks: readonly Block[]): SessionSummary | undefined {
   const figures = buildSessionSummary(blocks, session, { now: session.savedAt })
   const mended = { ...session, ...figures, name: session.name }

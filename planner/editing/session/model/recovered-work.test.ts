@@ -52,13 +52,13 @@ test.each([
   },
 ])('recovered work is merged with what another device saved: $name', ({ made, stored, joined, blocks }) => {
   const kept = workToRecover({ state: made, clean })
-  // The page was killed again while the session couldn't be read.
+  // As if the page had been killed again before it could read the session.
   const again = workToRecover(recoveredVersions(asKept(kept), 't1'))
   for (const work of [kept, again])
     expect(recoveredOver(asKept(work), stored).state).toMatchObject({ ...joined, blocks })
 })
 
-test("an earlier version's snapshot, which lacks what the work was made from, is recovered and deletes nothing", () => {
+test('unsaved work that an earlier version of the app has kept is recovered, and deletes nothing', () => {
   const work = session([{ ...a, dur: 25 }, b], { title: 'Martes' })
   const stored = session([sheet, { ...a, ...theirs }, { ...b, ...theirs }, aBlock({ id: 'theirs' })])
   expect(recoveredOver(asKept(work), stored).state).toMatchObject({

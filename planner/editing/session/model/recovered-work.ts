@@ -8,7 +8,7 @@ import { headerOf, normalizeSessionState, type SessionEditorState } from './sess
 
 /** What a recovery snapshot keeps of a session, and how the editor goes on from it. */
 
-/** The edited state, and what it was made from: of each saved or picked block, only the former values of changed fields. */
+/** The edited state and what it was made from: of saved and picked blocks, only the former values of changed fields. */
 export function workToRecover({ state, clean, picked = [] }: Versions<SessionEditorState>): object {
   const own = new Map(state.blocks.map(block => [block.id, block]))
   const former = (block: Block) => {
@@ -24,7 +24,7 @@ export function workToRecover({ state, clean, picked = [] }: Versions<SessionEdi
 /** The work as an edited state of the session `cur`, or of a new one if that is empty. */
 function recoveredSession(work: object, cur: string): SessionEditorState {
   const state = normalizeSessionState(work, cur)
-  // Work on a session that is gone loses that session's calendar place. Work on a new one keeps its place, even if that
+  // Work on a session that was deleted loses that session's calendar place. Work on a new one keeps its place, even if that
   // hasn't been written yet.
   if (!cur) return textOf(recordOf(work).cur) ? { ...state, pid: '' } : state
   const own = placesOfSession(cur).find(({ date, team }) => date === state.date && team === state.team)
@@ -32,8 +32,8 @@ function recoveredSession(work: object, cur: string): SessionEditorState {
 }
 
 /**
- * The work as an edited state of the session `cur`, or of a new one, and what it was made from. The snapshots of earlier
- * versions lack the latter: what is `stored` by now stands in for it.
+ * The work as an edited state of the session `cur`, or of a new one, and the state that it was made from. Snapshots of
+ * earlier versions of the app lack the latter: the `stored` session stands in for it.
  */
 export function recoveredVersions(
   work: object,

@@ -25,7 +25,7 @@ async function exerciseNames() {
 }
 
 describe('what a save writes', () => {
-  test('filled blocks join the library once, and a session without a team has no day', async () => {
+  test('filled exercises enter the library once, and a session without a team has no day', async () => {
     library.session('t0', '', { name: 'Entrenamiento 05/03/2026' })
     library.exercise('Rondo')
     const editor = await editSession()
@@ -73,7 +73,7 @@ describe('what a save writes', () => {
   test.each([
     ['takes the day along that it was made on', 'cal', 'Lunes (2)'],
     ['made among the favourites is a favourite without a day', 'favs', 'Lunes'],
-  ] as const)('a copy %s, with exercises of its own', async (_, from, held) => {
+  ] as const)('a copy %s, and has exercises of its own', async (_, from, held) => {
     library.exercise('Rondo')
     library.session('Lunes', WINTER, {}, { a: { name: 'Rondo', xid: 'Rondo' } })
     library.place('Lunes', 'Juvenil', DAY.winter)
@@ -103,7 +103,7 @@ describe('what a save writes', () => {
     },
   )
 
-  test('an edit for one day does not reach a day of the same session in another mesocycle', async () => {
+  test('an edit made on one day of a session does not change its day in another mesocycle', async () => {
     const days = [DAY.winter, DAY.summer]
     library.session('Lunes', WINTER, {}, { a: { text: 'De enero' } })
     for (const date of days) library.place('Lunes', 'Juvenil', date)
@@ -119,11 +119,11 @@ describe('what a save writes', () => {
   })
 
   test.each([
-    ['has given to a copy', 'in an open editor', 'Lunes (2)', ['Base', 'Hoy']],
-    ['has given to a copy', 'before the page was killed', 'Lunes (2)', ['Base', 'Hoy']],
+    ['has put a copy on', 'in an open editor', 'Lunes (2)', ['Base', 'Hoy']],
+    ['has put a copy on', 'before the page was killed', 'Lunes (2)', ['Base', 'Hoy']],
     ['has cleared', 'in an open editor', '', ['Base', 'Base', 'Hoy']],
     ['has cleared', 'before the page was killed', '', ['Base', 'Base', 'Hoy']],
-  ])('on a day that another device %s, edits made %s reach no other day', async (_, when, tid, texts) => {
+  ])('if another device %s a day, edits for that day %s change no other day', async (_, when, tid, texts) => {
     for (const id of ['Lunes', 'Lunes (2)']) library.session(id, WINTER, {}, { a: { text: 'Base' } })
     for (const date of [DAY.winter, '2026-01-17']) library.place('Lunes', 'Juvenil', date)
     const pid = `Lunes Juvenil ${DAY.winter}`
@@ -145,7 +145,7 @@ describe('what a save writes', () => {
     expect(library.ids('saved').map(id => library.read(`saved/${id}/blocks/a`)?.text)).toEqual(texts)
   })
 
-  test('what was saved offline for a day is added to the copy that the day got meanwhile', async () => {
+  test('changes saved offline for a day go into the copy that another device has put there', async () => {
     const blocks = { a: { text: 'Base' }, b: { text: 'Base' } }
     library.session('Lunes', WINTER, { tcopy: 'Cualquiera' }, blocks)
     for (const date of [DAY.winter, '2026-01-17']) library.place('Lunes', 'Juvenil', date)
@@ -171,7 +171,7 @@ describe('what a save writes', () => {
     ])
   })
 
-  test('a day that another device has given to a copy stays with it', async () => {
+  test('a copy that another device has put on a day stays there when the original is saved', async () => {
     library.session('Lunes', WINTER, {}, { a: {} })
     library.session('Lunes (2)', WINTER, {}, { a: {} })
     library.place('Lunes', 'Juvenil', DAY.winter)
@@ -239,7 +239,7 @@ describe('what a save writes', () => {
     expect(views).toEqual(['dash'])
   })
 
-  test('on a slow line, saving on the way out shows that it is busy, and then leaves', async () => {
+  test('on a slow line, saving and leaving first shows that it is busy, and then leaves', async () => {
     library.exercise('Rondo')
     library.session('Lunes', '', {}, { a: { name: 'Rondo', text: 'Cómo se hace Rondo', xid: 'Rondo' } })
     const editor = await editSession('Lunes')
@@ -263,7 +263,7 @@ describe('what a save writes', () => {
   })
 })
 
-describe('where a session goes', () => {
+describe('the folder and the day of a saved session', () => {
   test.each([
     ['its team’s folder', false, 'Juvenil', TEAM_FOLDER, 'Juvenil/2025-26'],
     ['no folder if the team is switched off', true, '', '', ''],
@@ -285,7 +285,7 @@ describe('where a session goes', () => {
     ['out of another team folder, unasked', 'Juvenil/2025-26/Verano', undefined, [`${WINTER}: Lunes`]],
     ['out of a plain folder when asked', 'Varios', 'move', [`${WINTER}: Lunes`]],
     ['as a copy from a plain folder', 'Varios', 'copy', [`${WINTER}: Lunes - Juvenil`, 'Varios: Lunes']],
-  ] as const)('%s', async (_, fid, choice, sessions) => {
+  ] as const)('a session that is saved for a day moves %s', async (_, fid, choice, sessions) => {
     library.folder(fid)
     const spot = { team: 'Juvenil', iso: DAY.winter, sj: 0, x: true }
     const editor = await editSession(undefined, { opening: { spot } })
@@ -303,7 +303,7 @@ describe('where a session goes', () => {
       expect(popToast).toHaveBeenCalledWith('Copia creada en «Juvenil › 2025-26 › Invierno»')
   })
 
-  test('onto its day after a recovery, even with a slow server', async () => {
+  test('a recovered session is saved on the day that it was begun for, even with a slow server', async () => {
     const killed = await editSession(undefined, { opening: { spot: { team: 'Juvenil', iso: DAY.winter } } })
     killed.add('a', { name: 'Rondo' })
     await wait(300)
@@ -325,7 +325,7 @@ describe('where a session goes', () => {
     expect(editor.state().blocks).toHaveLength(1)
   })
 
-  test('onto the day that it was begun for, even without a team, until the day is changed or cleared', async () => {
+  test('a recovered session without a team also keeps its day, until that is cleared', async () => {
     const spot = { team: '', iso: DAY.winter }
     const killed = await editSession(undefined, { opening: { spot } })
     killed.add('a', { name: 'Rondo' })
@@ -350,7 +350,7 @@ describe('where a session goes', () => {
     ['put on', [], { team: 'Juvenil', date: DAY.winter }, [`Juvenil ${DAY.winter} Lunes`]],
     ['moved to', [DAY.summer], { date: DAY.winter }, [`Juvenil ${DAY.winter} Lunes`]],
     ['taken off', [DAY.winter], { date: '' }, []],
-  ])('if a full device stops it being %s a day, the next save does it', async (_, before, fields, after) => {
+  ])('if the device was full, a session is %s a day by the next save', async (_, before, fields, after) => {
     library.session('Lunes', WINTER)
     for (const date of before) library.place('Lunes', 'Juvenil', date)
     const editor = await editSession('Lunes')
@@ -368,7 +368,7 @@ describe('where a session goes', () => {
     expect(editor.isDirty()).toBe(false)
   })
 
-  test('into the place of the session that it replaces, but only once it is saved', async () => {
+  test('a new session takes the place of the one that it replaces, but only once it is saved', async () => {
     library.session('Lunes', WINTER)
     library.place('Lunes', 'Juvenil', DAY.winter)
     const spot = { team: 'Juvenil', iso: DAY.winter, old: `Lunes Juvenil ${DAY.winter}` }
@@ -387,7 +387,7 @@ describe('where a session goes', () => {
     )
   })
 
-  test('a new session is saved though the device has no room for its day, and asks for no name again', async () => {
+  test('a new session is saved with its name even if the device has no room for its day', async () => {
     const editor = await editSession(undefined, { opening: { spot: { team: 'Juvenil', iso: DAY.winter } } })
     editor.add('a', { name: 'Rondo' })
     const makeRoom = refuseWrites(/\/cal\//, new CloudError('velmar/device-full'))
@@ -400,7 +400,7 @@ describe('where a session goes', () => {
     expect([sessions, days]).toEqual([[`${WINTER}: Lunes`], [`Juvenil ${DAY.winter} Lunes`]])
   })
 
-  test('into the chosen folder once there is room for that', async () => {
+  test('if the device had no room for the chosen folder, the next save files the session there', async () => {
     library.folder('Varios')
     const editor = await editSession()
     editor.add('a', { name: 'Rondo' })
@@ -417,18 +417,18 @@ describe('where a session goes', () => {
     expect(library.ids(`saved/${editor.state().cur}/blocks`)).toEqual(['a'])
   })
 
-  test('into the chosen folder unasked when its team is only the preferred one', async () => {
+  test('a session whose team is only the preferred one goes into the chosen folder unasked', async () => {
     library.folder('Varios')
     const editor = await editSession(undefined, { prefs: { team: 'Juvenil' } })
     editor.add('a', { name: 'Rondo' })
     await editor.saveNew({ name: 'Lunes', fid: 'Varios', leaving: false })
     await editor.dialog(undefined)
     expect((await library.stored()).sessions).toEqual(['Varios: Lunes'])
-    // As when the session is opened again: nothing stored names the team.
+    // The team wasn't stored: the editor shows none, as it will when the session is opened again.
     expect(editor.state().team).toBe('')
   })
 
-  test('nowhere when the question is cancelled', async () => {
+  test('nothing is saved if the question about the folder is cancelled', async () => {
     library.folder('Varios')
     const editor = await editSession()
     editor.set({ team: 'Juvenil' })
@@ -439,7 +439,7 @@ describe('where a session goes', () => {
     expect([library.ids('saved'), library.ids('ex'), views]).toEqual([[], [], []])
   })
 
-  test('into the folder of its new day, whose season and mesocycle stay automatic', async () => {
+  test('a session that gets a day is filed by it; its season and mesocycle stay automatic', async () => {
     library.session('Lunes')
     const editor = await editSession('Lunes')
     editor.set({ team: 'Juvenil', date: DAY.winter })
@@ -448,7 +448,7 @@ describe('where a session goes', () => {
     expect(editor.state()).toMatchObject({ ses: '', mes: '' })
   })
 
-  test("into another mesocycle's folder when its day moves there", async () => {
+  test("a session whose day moves to another mesocycle moves to that mesocycle's folder", async () => {
     library.session('Lunes', 'Juvenil/2025-26/Verano')
     library.place('Lunes', 'Juvenil', DAY.summer)
     const editor = await editSession('Lunes')
@@ -475,7 +475,7 @@ describe('nothing is lost or made twice', () => {
   test.each([
     ['No se pudo guardar el entrenamiento.', new Error('refused')],
     ['No queda espacio para guardar más.', new CloudError('velmar/device-full')],
-  ])('trying again after "%s" makes no twins', async (note, reason) => {
+  ])('saving again after "%s" makes no duplicates', async (note, reason) => {
     const editor = await editSession()
     editor.add('a', { name: 'Rondo' })
     const accept = refuseWrites(/saved/, reason)
@@ -490,7 +490,7 @@ describe('nothing is lost or made twice', () => {
 
   const spot = { team: 'Juvenil', iso: DAY.winter }
   test.each([4, 5, 6, 7, 8, 9, 10, 11, 12, 13].flatMap(moment => [{ moment }, { moment, spot }]))(
-    'saving again after the page was killed during the first save makes no twins: %j',
+    'saving again after the page was killed during the first save makes no duplicates: %j',
     async ({ moment, ...opening }) => {
       const editor = await editSession(undefined, { opening })
       editor.set({ title: 'Lunes', team: 'Juvenil', date: DAY.winter })
@@ -527,7 +527,7 @@ describe('nothing is lost or made twice', () => {
     expect(['a', 'b'].map(id => library.read(`saved/Lunes/blocks/${id}`)?.dur)).toEqual([10, 10])
   })
 
-  test("another device's words stay in a block until it is changed here", async () => {
+  test('a text that another device has changed stays until it is changed here, too', async () => {
     library.session('Lunes', '', {}, { a: { text: 'Uno' }, b: { text: 'Dos' } })
     const editor = await editSession('Lunes')
     library.write('saved/Lunes/blocks/b', { ...library.read('saved/Lunes/blocks/b'), text: 'De otro' })
@@ -618,7 +618,7 @@ describe('nothing is lost or made twice', () => {
     expect(library.read('saved/Lunes')).toMatchObject({ name: 'Lunes', count: 4, total: 45 })
   })
 
-  test('what is edited while a save runs stays, still to be saved', async () => {
+  test('edits made while a save runs are kept, and count as unsaved', async () => {
     const editor = await editSession()
     editor.add('a', { name: 'Rondo' })
     const saving = editor.saveSession({ quiet: true })
@@ -634,7 +634,7 @@ describe('nothing is lost or made twice', () => {
     expect(editor.isDirty()).toBe(true)
   })
 
-  test('undo after a save goes back within the same session, day and exercises', async () => {
+  test('after undoing past a save, the next save updates the same session, day and exercises', async () => {
     const editor = await editSession()
     editor.set({ team: 'Juvenil', date: DAY.winter })
     editor.add('a', { name: 'Rondo', dur: 10 })
@@ -651,7 +651,7 @@ describe('nothing is lost or made twice', () => {
     expect(await exerciseNames()).toEqual(['Rondo'])
   })
 
-  test('undoing "Nuevo" after a save brings back the earlier session as itself', async () => {
+  test('undoing "Nuevo" after a save brings back the earlier session, not a copy of it', async () => {
     library.session('Lunes')
     const editor = await editSession('Lunes')
     editor.resetToNewSession()
@@ -663,7 +663,7 @@ describe('nothing is lost or made twice', () => {
   })
 })
 
-describe('the question about the library', () => {
+describe('the question whether to update the library, too', () => {
   async function linkedTo(name: string) {
     library.exercise(name)
     const block = { name, text: `Cómo se hace ${name}`, xid: name }
@@ -685,7 +685,7 @@ describe('the question about the library', () => {
     await editor.dialog(dialog)
   })
 
-  test('is only about what was changed here, and only that goes into an exercise improved elsewhere', async () => {
+  test('only changes made here are asked about, and added to those of another device', async () => {
     const editor = await linkedTo('Rondo')
     const improve = async (text: string) => {
       library.write('exb/Rondo', { ...library.read('exb/Rondo'), text })
@@ -709,7 +709,7 @@ describe('the question about the library', () => {
     expect(await updateLibrary(library.store, TREE, items)).toEqual(new Map())
   })
 
-  test('does not tick an exercise whose text another device has changed, too', async () => {
+  test('an exercise whose text another device has changed, too, is not ticked', async () => {
     const editor = await linkedTo('Rondo')
     editor.change('a', { text: 'Mío' })
     for (const path of ['exb/Rondo', 'saved/Lunes/blocks/a'])
@@ -724,7 +724,7 @@ describe('the question about the library', () => {
   test.each([
     ['unless the library has it', true, 'sync'],
     ['where the library never had it', false, undefined],
-  ] as const)('leaves out a change that was undone, %s', async (_, isUpdated, dialog) => {
+  ] as const)('a change that was undone is not asked about, %s', async (_, isUpdated, dialog) => {
     const editor = await linkedTo('Rondo')
     library.write('exb/Rondo', { ...library.read('exb/Rondo'), text: 'Mejor' })
     await wait(10)
@@ -742,7 +742,7 @@ describe('the question about the library', () => {
     await editor.dialog(dialog)
   })
 
-  test('does not tick an exercise whose name and content were both replaced', async () => {
+  test('an exercise whose name and content were both replaced is not ticked', async () => {
     const editor = await linkedTo('Salidas')
     for (const text of ['Con presión', 'Con más presión']) {
       editor.change('a', { name: 'Pies', text })
@@ -753,7 +753,7 @@ describe('the question about the library', () => {
     }
   })
 
-  test('ticks an exercise that gets its first name', async () => {
+  test('an exercise that gets its first name is ticked', async () => {
     library.exercise('Ejercicio')
     library.session('Lunes', '', {}, { a: { name: '', text: 'Cómo se hace Ejercicio', xid: 'Ejercicio' } })
     const editor = await editSession('Lunes')
@@ -762,7 +762,7 @@ describe('the question about the library', () => {
     expect((await editor.dialog('sync')).items).toMatchObject([{ differs: false, nn: 'Pies' }])
   })
 
-  test('of two blocks of one exercise only the first is ticked, unless they are the same', async () => {
+  test('of two uses of one exercise, only the first is ticked, unless both are equal', async () => {
     const editor = await linkedTo('Rondo')
     editor.add('b', { ...editor.state().blocks[0], id: 'b' })
     editor.notePicked(editor.state().blocks.slice(1))
@@ -779,7 +779,7 @@ describe('the question about the library', () => {
     }
   })
 
-  test('is only about those picked exercises that were changed, even after the page was killed', async () => {
+  test('of picked exercises, only changed ones are asked about, even after a recovery', async () => {
     library.session('Lunes', '', {}, { a: {} })
     const killed = await editSession('Lunes')
     for (const xid of ['Rondo', 'Salidas']) {
@@ -799,7 +799,7 @@ describe('the question about the library', () => {
     expect(items).toMatchObject([{ xid: 'Salidas', differs: false, was: { gk: 0 } }])
   })
 
-  test('still reaches a coach who leaves right after the save, even on a slow line', async () => {
+  test('a coach who leaves right after the save is still asked, even on a slow line', async () => {
     const editor = await linkedTo('Rondo')
     library.server.rule({ path: `${TREE}/exb`, only: 'read', delay: 2500 })
     editor.change('a', { text: 'Uno' })
@@ -811,7 +811,7 @@ describe('the question about the library', () => {
     expect(views).toEqual([])
   })
 
-  test('waits until nothing is being drawn, and so does leaving', async () => {
+  test('both the question and leaving wait until nothing is being drawn', async () => {
     const editor = await linkedTo('Rondo')
     editor.change('a', { text: 'Uno' })
     const endDrawing = beginDrawing()
@@ -831,7 +831,7 @@ describe('the question about the library', () => {
     expect(views).toEqual(['dash'])
   })
 
-  test('comes with the next save for an exercise that could not be read offline', async () => {
+  test('an exercise that could not be read offline is asked about at the next save', async () => {
     for (const id of ['Rondo', 'Salidas']) library.exercise(id)
     library.session('Lunes', '', {}, { a: { xid: 'Rondo' }, b: { xid: 'Salidas' } })
     const editor = await editSession('Lunes')
@@ -848,7 +848,7 @@ describe('the question about the library', () => {
     expect([items, later.items].map(asked => asked.map(({ xid }) => xid))).toEqual([['Salidas'], ['Rondo']])
   })
 
-  test('is not asked again until the block changes again; on the way out it comes before the save', async () => {
+  test('a question is repeated only after a new change; when leaving, it comes before the save', async () => {
     const editor = await linkedTo('Rondo')
     editor.change('a', { text: 'Uno' })
     await editor.save()

@@ -55,7 +55,7 @@ export function createSaveFlow({
       takeOver(before, result)
       if (result.copiedTo) popToast(`Copia creada en «${result.copiedTo}»`)
       if (result.unplaced) throw result.unplaced
-      // Awaited before "Guardado" shows, so that a coach who leaves as soon as it does is still asked.
+      // Awaited before "Guardado" shows, so that a coach who leaves as soon as it does is still asked about the library.
       changes = (await changesOf?.(copy.get().blocks)) ?? []
     } catch (error) {
       screen.setNote(isDeviceFull(error) ? error.message : 'No se pudo guardar el entrenamiento.')
@@ -96,13 +96,13 @@ export function createSaveFlow({
     copy.setClean(stored)
     copy.history.amend(withSaveResults(before, saved))
     screen.setState({ targetFolder: '' })
-    // Doesn't wait for the recovery's pause: the editor may be left at once.
+    // Stores the recovery snapshot without the usual pause: the coach may leave the editor at once.
     recovery.flush()
   }
 
   /**
-   * Offers the library the exercises that have changed here, and then goes on: after the dialog, or at once when
-   * there is nothing to ask. Closing the dialog without a choice goes no further.
+   * Asks whether the library should take over the exercises that were changed here, and then calls `goOn`: at once if there
+   * is nothing to ask, and not at all if the dialog is closed without a choice.
    */
   async function checkLibraryChanges(
     changes: readonly SyncItem[] | Promise<readonly SyncItem[]>,
@@ -112,10 +112,10 @@ export function createSaveFlow({
     const dialogBefore = screen.getState().dialog
     const items = await changes
     await drawingEnded()
-    // If another dialog was opened meanwhile, the coach is busy with something else.
+    // If another dialog was opened meanwhile, the coach is busy with something else, and isn't asked.
     const { dialog } = screen.getState()
     if (dialog && (dialog !== dialogBefore || !goOn)) {
-      // Without `goOn`, this save wasn't on the way out: a destination belongs to the other dialog, and stays.
+      // Without `goOn`, this save wasn't to close the editor: a destination then belongs to the other dialog, and is kept.
       if (goOn) dropDestination()
       return
     }
@@ -173,7 +173,7 @@ export function createSaveFlow({
     async saveNew(form: SaveForm): Promise<void> {
       const { next, title } = copy.get()
       const name = form.name.trim() || title
-      // Naming belongs to the save, which is no step to undo.
+      // Naming the session is part of the save, which can't be undone: so it makes no step in the history.
       copy.history.amend(state =>
         state.next === next && state.title === title ? { ...state, title: name } : state,
       )
@@ -181,7 +181,7 @@ export function createSaveFlow({
       const changes = libraryChanges()
       const isSaved = await saveSession({ quiet: true, folder: form.fid === TEAM_FOLDER ? '' : form.fid })
       if (isSaved) await checkLibraryChanges(changes, form.leaving ? requestLeave : dropDestination)
-      // All but its day is saved: the note says so.
+      // The session is saved, only its day isn't; the note already reports the failure.
       else if (copy.get().cur) screen.cancelDialog()
       else screen.openDialog({ k: 'save', form, status: 'failed' })
     },

@@ -20,11 +20,11 @@ function sessionOnDays(...dates: string[]): void {
 
 describe('opening', () => {
   test.each([
-    ['the next day, today included', ['2026-03-01', '2026-03-12', '2026-03-05'], '', '2026-03-05'],
-    ['the last day when all have passed', ['2026-03-04', '2026-03-01'], '', '2026-03-04'],
+    ['its next day, today included', ['2026-03-01', '2026-03-12', '2026-03-05'], '', '2026-03-05'],
+    ['its last day if all have passed', ['2026-03-04', '2026-03-01'], '', '2026-03-04'],
     ['the day pressed in the calendar', ['2026-03-01', '2026-03-12'], placeId('2026-03-01'), '2026-03-01'],
-    ['no day when it has none', [], '', ''],
-  ])('a saved session takes %s', async (_, dates, pid, date) => {
+    ['no day if it has none', [], '', ''],
+  ])('a saved session opens on %s', async (_, dates, pid, date) => {
     sessionOnDays(...dates)
     const editor = await editSession('Lunes', { opening: { pid } })
     const header = date ? { pid: placeId(date), ses: '' } : { pid: '', ses: '2025-26' }
@@ -46,7 +46,7 @@ describe('opening', () => {
     expect(editor.state()).toMatchObject(header)
   })
 
-  test('a session that is gone opens as an empty one, with a note', async () => {
+  test('a deleted session opens as an empty one, with a note', async () => {
     const editor = await editSession('Lunes')
     expect(editor.note()).toBe('No se pudo abrir el entrenamiento.')
     expect(editor.state()).toMatchObject({ cur: '', blocks: [] })
@@ -87,7 +87,7 @@ describe('a guest', () => {
   })
 })
 
-test('an open session shows what others save, except in what was changed here; undo reverts only the latter', async () => {
+test('an open session shows what other devices save, but keeps its own changes; undo reverts only these', async () => {
   sessionOnDays('2026-03-12')
   const editor = await editSession('Lunes')
   const block = library.read('saved/Lunes/blocks/b1')
@@ -96,7 +96,7 @@ test('an open session shows what others save, except in what was changed here; u
     library.write('saved/Lunes/blocks/b1', { ...block, ...fields })
     library.write('saved/Lunes', { ...library.read('saved/Lunes'), title: 'Martes', savedAt: Date.now() })
     library.write(day, { ...library.read(day), ts: '18:00' })
-    // Reads the session again, as following the sessions does.
+    // Reads the session again, as the app does when it is told that another device has changed it.
     await library.store.doc(`${TREE}/saved/Lunes`).get()
     await sessionStore.refresh(TREE, library.store)
     await wait(10)
@@ -117,9 +117,9 @@ test('an open session shows what others save, except in what was changed here; u
 })
 
 test.each([
-  ['a day that another device gives the open session shows, too', '', ['2026-03-17']],
-  ['the same day, chosen here and elsewhere, is stored once', '2026-03-17', ['2026-03-17']],
-  ['different days chosen here and elsewhere both stay', '2026-03-19', ['2026-03-17', '2026-03-19']],
+  ['the open session also shows a day that another device gives it', '', ['2026-03-17']],
+  ['the same day, chosen on two devices, is stored once', '2026-03-17', ['2026-03-17']],
+  ['different days, chosen on two devices, are both stored', '2026-03-19', ['2026-03-17', '2026-03-19']],
 ])('%s', async (_, date, days) => {
   sessionOnDays()
   const editor = await editSession('Lunes')
@@ -133,7 +133,7 @@ test.each([
   expect((await library.stored()).days).toEqual(days.map(day => `Juvenil ${day} Lunes`))
 })
 
-test('a session that was taken off its day here takes the next one that another device gives it', async () => {
+test('a session that this device has taken off its day shows the new day that another device gives it', async () => {
   sessionOnDays('2026-03-12')
   const editor = await editSession('Lunes')
   editor.set({ date: '' })
@@ -166,7 +166,7 @@ test('a note says that another device has taken the day away, until the day is b
   expect([editor.state().date, editor.note()]).toEqual(['', 'Otro dispositivo lo ha quitado del 12/03/2026.'])
 })
 
-test('an exercise that another device deletes while it is drawn here stays, with the drawing', async () => {
+test('an exercise that another device deletes while this one draws its board stays, with the drawing', async () => {
   library.session('Lunes', '', {}, { a: {}, b: {} })
   const editor = await editSession('Lunes')
   const endDrawing = beginDrawing()
@@ -181,7 +181,7 @@ test('an exercise that another device deletes while it is drawn here stays, with
   expect(editor.state().blocks).toMatchObject([{ id: 'a', img: 'dibujo' }, { id: 'b' }])
 })
 
-test('leaving waits for a picture that is still being read, and asks about it once', async () => {
+test('leaving waits until a picture has been read, and then asks once whether to save it', async () => {
   library.session('Lunes', '', {}, { a: {} })
   const editor = await editSession('Lunes')
   const before = views.length
@@ -198,7 +198,7 @@ test('leaving waits for a picture that is still being read, and asks about it on
   }
 })
 
-test('what another device has saved shows on a slow line, too, even if a save here comes in between', async () => {
+test('what another device has saved also shows on a slow line, even if this one saves in between', async () => {
   library.session('Lunes', '', {}, { a: { ord: 0, xid: 'x' }, b: { ord: 1, xid: 'y' } })
   const editor = await editSession('Lunes')
   library.server.rule({ path: `${TREE}/saved/Lunes/blocks`, only: 'read', delay: 4500 })
@@ -215,7 +215,7 @@ test('what another device has saved shows on a slow line, too, even if a save he
   expect(editor.isDirty()).toBe(false)
 })
 
-test('an exercise that another device adds while this one is offline shows and counts once the line is back', async () => {
+test('an exercise that another device adds while this one is offline is shown and counted once it is online', async () => {
   sessionOnDays('2026-03-12')
   const editor = await editSession('Lunes')
   library.client.online = false
@@ -272,7 +272,7 @@ describe('recovery', () => {
       () => library.server.rule({ path: `${TREE}/saved/Lunes/blocks`, refuse: 'denied' }),
     ],
     ['deleted', '', () => library.server.documents.delete(`${TREE}/saved/Lunes`)],
-  ])('work on a session that is %s by now is kept', async (_, cur, happen) => {
+  ])('unsaved work is kept even if its session is now %s', async (_, cur, happen) => {
     await killedWhileEditing()
     happen()
     const editor = await editSession('Lunes', { store: library.server.device().store })
@@ -283,7 +283,7 @@ describe('recovery', () => {
     editor.close()
   })
 
-  test('what another device has saved since joins the work', async () => {
+  test('recovered work is merged with what another device has saved since', async () => {
     library.session('Lunes', '', {}, { untouched: {}, edited: {}, removed: {} })
     const killed = await editSession('Lunes')
     killed.change('edited', { text: 'Sin guardar' })
@@ -325,7 +325,7 @@ describe('recovery', () => {
     expect(days).toEqual(expected)
   })
 
-  test('a broken snapshot is made sound and finds its day', async () => {
+  test('a damaged snapshot is repaired and opens on its day', async () => {
     sessionOnDays('2026-03-01', '2026-03-12')
     const blocks = [{ type: 'calma', mats: 3, img: 'https://x.es/a.png' }, { type: 'calentamiento' }]
     const state = { title: {}, team: 'Juvenil', date: '2026-03-01', blocks }
@@ -358,7 +358,7 @@ describe('a session on several days', () => {
     expect((await library.stored()).days).toEqual(['Juvenil 2026-03-09 Lunes', 'Juvenil 2026-03-12 Lunes'])
   })
 
-  test('a team typed with other accents or capitals is stored in its own spelling', async () => {
+  test('a team typed with other accents or capitals is stored as it is spelled in the team list', async () => {
     const editor = await editSession()
     editor.set({ title: 'Otra', team: 'juvénil ', date: '2026-03-20' })
     editor.add('a')
@@ -393,7 +393,7 @@ describe('leaving', () => {
     expect(views).toEqual([from])
   })
 
-  test('a destination outlasts the save on the way out, but not a cancelled or failed one', async () => {
+  test('a coach who leaves for the settings gets there after saving, but not after a cancelled or failed save', async () => {
     const go = vi.fn()
     const editor = await editSession(undefined, { go })
     editor.add('a', { dur: 10 })
@@ -421,7 +421,7 @@ describe('leaving', () => {
     ['it still has the same session', 'Lunes', '2026-03-12', ''],
     ['another device has given it another session', 'Martes', '2026-03-12', ''],
     ['another device has taken it away, as a note says', '', '', TAKEN_OFF],
-  ])('after the settings, edits are only for the day that was open: %s', async (_, tid, date, note) => {
+  ])('after the settings, edits go only to the day that was open: %s', async (_, tid, date, note) => {
     sessionOnDays('2026-03-09', '2026-03-12')
     library.session('Martes')
     const pid = placeId('2026-03-12')
@@ -443,7 +443,7 @@ describe('leaving', () => {
     expect(written).toEqual([tid || expect.not.stringMatching(/Lunes|Martes/)])
   })
 
-  test('a destination outlasts the end of an earlier save', async () => {
+  test('a coach who leaves for the settings gets there even if an earlier save ends meanwhile', async () => {
     sessionOnDays('2026-03-09')
     const editor = await editSession('Lunes')
     editor.change('b1', { dur: 20 })

@@ -59,7 +59,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
 
   copy.versions.subscribe(({ state, clean }, { clean: before }) => {
     if (!clean || clean.cur !== before?.cur || !clean.date === !before.date) return
-    // The session has a day: the note about a lost one goes.
+    // The session has a day now: remove the note about a lost one.
     if (clean.date) screen.setNote('')
     else if (state.date === before.date) screen.setNote(noteOfLostDay({ ...state, date: '' }, state.date))
   })
@@ -68,7 +68,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
     return !host.readOnly && isSessionDirty(copy.versions.getState())
   }
 
-  /** What the lists and the calendar know of the open session: another device may save it, move its day or throw it away. */
+  /** Changes when the session is saved or renamed, or when one of its days changes. */
   function listedVersion({ tree, saved, trash, places }: ReturnType<typeof getSessionStore>): string {
     const { cur, pid } = copy.get()
     const session = [...saved, ...trash].find(({ id }) => id === cur)
@@ -79,7 +79,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
   async function readLatest(clean: SessionEditorState): Promise<SessionEditorState | undefined> {
     const cur = sessionOfDay(clean)
     const stored = await readStoredSession(host, { ...clean, cur }, readNews)
-    // A save that is under way sums the session up itself.
+    // A save that is under way writes the summary itself.
     if (stored?.summary && !screen.getState().saving)
       void mendSummary(host, cur, stored.summary, stored.state.blocks)
     if (cur !== clean.cur && stored?.summary) screen.setNote(`Este día tiene ahora «${stored.summary.name}».`)
@@ -162,7 +162,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
       }
     },
 
-    /** Looks at another day of the same session, which is no change to it. */
+    /** Shows another day of the same session. That doesn't count as a change. */
     pickPlaceDate(placeId: string): void {
       const place = getSessionStore().places.find(({ id }) => id === placeId)
       if (!place || host.readOnly) return

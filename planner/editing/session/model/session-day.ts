@@ -19,11 +19,11 @@ import { mergedSession } from './merged-session.ts'
 import { defaultSessionName } from './session-names.ts'
 import { headerOf, headerOfPlace, noOwnSlot, type SessionEditorState } from './session-state.ts'
 
-/** The day of the session that an editor has open: what it is by now, and how a save changes it. */
+/** The calendar day of the session in an open editor: what other devices have made of it, and how a save changes it. */
 
 /**
- * The session that an editor saves. For a day of the calendar, that is the session which the day has by now; else the opened
- * one, or the copy of it that `reconcileTeamPlacements` has put on its day.
+ * The session that a save changes: usually the opened one. If another has taken over its day, it is the other one, but only
+ * when the editor was opened from the calendar (`onDay`), or when the other is a copy of the opened one.
  */
 export function sessionOfDay({ cur, pid, onDay }: Pick<SessionEditorState, 'cur' | 'pid' | 'onDay'>): string {
   const holder = getSessionStore().places.find(place => place.id === pid)?.tid
@@ -36,7 +36,7 @@ export function hasLostDay({ cur, pid, date, onDay }: SessionEditorState): boole
   return onDay && isGone && placesOfSession(cur).length > 0
 }
 
-/** The note for a session that had a day on `date` and has none now; else empty. */
+/** The note for a session that another device has taken off its day, `date`; else empty. */
 export function noteOfLostDay(session: SessionEditorState, date = ''): string {
   if (session.date || !date) return ''
   const becomesOther = hasLostDay(session) ? ' Lo que escribas se guardará como otro entrenamiento.' : ''
@@ -44,8 +44,8 @@ export function noteOfLostDay(session: SessionEditorState, date = ''): string {
 }
 
 /**
- * The session with the header that its calendar place has by now. If it was opened from a list and has lost its day, it gets
- * the nearest of its other days.
+ * The session with the header that is now stored in its calendar place. If it was opened from a list and has lost its day,
+ * it gets the nearest of its other days.
  */
 export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): SessionEditorState {
   const { tree: shown, loaded, places } = getSessionStore()
@@ -62,10 +62,10 @@ export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): Ses
   const onNearest = nearest && { ...seen, ...headerOfPlace(nearest) }
   // Without a day, the session belongs to the team of its folder, even if another device has moved it there.
   if (!pid) return onNearest ?? { ...seen, ...chainOfFolder(folderOfSession(cur)) }
-  // A session that was taken off its day here stays without one.
+  // A session that had already been taken off its day stays without one.
   if (!date) return seen
   if (onNearest && !onDay) return onNearest
-  // Without its old `pid` it would take one of its other days.
+  // The session keeps its old `pid`: without one, it would take one of its other days.
   return placesOfSession(cur).length ? { ...noDay, pid } : noDay
 }
 
@@ -77,7 +77,7 @@ function nearestPlace(sessionId: string): CalendarPlace | undefined {
   return dated.find(place => place.date >= todayIso()) ?? dated.at(-1)
 }
 
-/** Makes the changes of the header between `seen` and `made` to what its calendar place has become since. */
+/** Applies the changes of the header between `seen` and `made` to the header that is now stored in the calendar place. */
 export function withPlaceByNow(
   host: EditorHost,
   seen: SessionEditorState,
@@ -90,7 +90,7 @@ export function withPlaceByNow(
 /** Gives the sessions that one editor saves their days on the calendar. */
 export function createSessionDays(host: EditorHost) {
   const { store, tree } = host
-  /** By calendar place: the session that had the day until a copy, made here, took it over. */
+  /** For each calendar place that a copy made in this editor has taken over: the session that had it before. */
   const formerOwners = new Map<string, string>()
 
   function fileDays(): Promise<void> {
@@ -102,8 +102,8 @@ export function createSessionDays(host: EditorHost) {
     if (date) return team.trim() || pid ? placeSession(host, session, newPlace) : pid
     const places = placesOfSession(cur)
     if (places.some(({ id }) => id === pid)) await deletePlace(store, tree, pid)
-    // Without a `pid`, the session takes the next day that any device gives it. It keeps its `pid` if it has other days,
-    // which it must not take over, or no team, as then only the `pid` can give it a day.
+    // With an empty `pid`, the editor takes over the next day that any device gives the session. The `pid` is kept if there
+    // are other days, which the editor would take over at once, or no team: a date is only stored with a team or a `pid`.
     return team.trim() && !placesOfSession(cur).length ? '' : pid
   }
 
@@ -121,7 +121,7 @@ export function createSessionDays(host: EditorHost) {
   }
 
   return {
-    /** Splits a session whose days lie in different mesocycles by now: an edit for one of them isn't for the others. */
+    /** If the session's days now lie in several mesocycles, gives each its own session: an edit is meant for only one. */
     async separate(sessionId: string): Promise<void> {
       if (areApart(placesOfSession(sessionId).filter(({ team }) => team.trim()))) await fileDays()
     },

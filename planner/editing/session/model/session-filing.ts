@@ -21,7 +21,7 @@ import type { SessionHeader } from './session-state.ts'
 
 /** Where a saved session lies among the folders. */
 
-/** What becomes of a session whose team has its folder elsewhere; `undefined` cancels the save. */
+/** Whether a session from outside its team's folders is moved or copied into them. `undefined` cancels the save. */
 export type MoveOrCopy = 'move' | 'copy' | undefined
 
 /** The folder of its team that a session moves into, or gets a copy in; neither when it stays. */
@@ -31,7 +31,7 @@ interface Filing {
 }
 
 /**
- * Decides by its header where a session in `folder` is filed. One that is loose, or among its own team's folders, moves
+ * Decides by its header where a session in `folder` is filed. If it is in no folder, or in one of its own team's, it moves
  * without a question. Returns nothing when the coach cancels.
  */
 export async function chooseFolder(
@@ -82,6 +82,6 @@ export async function fileExercises(
   if (!folder || !blocks.length) return
   const ids = blocks.map(({ xid }) => xid!)
   const mirror = async () => void (await mirrorExerciseFolders(store, tree, folder, ids))
-  // The session is safe by then, whatever fails.
+  // The session itself is already saved, so a failure here isn't reported.
   await queueForTree(store, tree, mirror).catch(() => {})
 }

@@ -3,13 +3,13 @@ import { getSessionStore } from '../../../core/sessions/session-store.ts'
 import { formatDateDMY, todayIso } from '../../../core/time/dates.ts'
 import type { SessionEditorState } from './session-state.ts'
 
-/** What a session without a title is called: as it was saved, else after today. */
+/** The name of a session without a title: the one that it was saved with, else one with today's date. */
 export function defaultSessionName(cur: string): string {
   const saved = getSessionStore().saved.find(session => session.id === cur)
   return saved?.name || `Entrenamiento ${formatDateDMY(todayIso())}`
 }
 
-/** The title to save under the id. An empty one stays empty while the default name is free. */
+/** The title to save, unique among the sessions other than `id`. An empty one stays empty if its default name is free. */
 export function uniqueSessionTitle({ title, cur }: SessionEditorState, id: string): string {
   const name = title.trim() || defaultSessionName(cur)
   const unique = uniqueName(name, getSessionStore().saved, id)

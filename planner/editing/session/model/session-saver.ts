@@ -33,7 +33,7 @@ interface SaveOptions {
 }
 
 export interface SaveResult {
-  /** The session as it was to be saved, with which the editor goes on. */
+  /** The session with which the editor goes on. It has its day even if that could not be written. */
   readonly saved: SessionEditorState
   /** What is stored of it: without its day when that could not be written. */
   readonly stored: SessionEditorState
@@ -45,14 +45,14 @@ export interface SaveResult {
 
 export type SessionSaver = ReturnType<typeof createSessionSaver>
 
-/** Saves the sessions of one editor, which begins with the one that was opened. */
+/** Returns the function that saves an editor's session: first the `opened` one, later perhaps a copy of it. */
 export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<OpenedSession, 'seen'>) {
   const { store, tree } = host
   const days = createSessionDays(host)
-  /** What may be stored of each session, as this editor has first read it or last written it. */
+  /** Each session as this editor first read it, or last wrote it. */
   const seenById = new Map(opened && [[opened.cur || opened.next, opened]])
 
-  /** Prepares what is to be stored as the session `id`: the edits, made to that session as it is stored by now. */
+  /** Prepares what is to be stored as the session `id`: its latest stored version with the editor's changes. */
   async function prepare(edited: SessionEditorState, { asCopy, clean }: SaveOptions) {
     // A copy takes the day only if the editor works on a day of the calendar, or another day was chosen.
     const takesDay = !asCopy || edited.onDay || (clean && isOtherDay(clean, edited))
@@ -64,10 +64,10 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
 
     const seenId = isNew ? id : made.cur
     const lastSeen = clean?.cur === seenId ? clean : seenById.get(seenId)
-    // If the first save was cut off before it wrote the day, nobody has taken that away: it still has to be written.
+    // Without this, a day that an interrupted first save didn't write would look as if another device had removed it.
     const seen = isNew && lastSeen && !placesOfSession(id).length ? { ...lastSeen, date: '' } : lastSeen
     const found = seen && (await readStoredSession(host, { ...seen, cur: id }))
-    // Without a summary, nothing is stored of a new session yet: the server may just be slow to say so.
+    // A new session whose summary can't be read counts as not stored: the server may only be too slow to say so.
     const stored = isNew && !found?.summary ? undefined : found
     const merged = stored ? mergedSession(stored.state, seen!, made) : made
     const prepared = { ...cleanedForSave(merged, asCopy), title: uniqueSessionTitle(merged, id) }
@@ -85,9 +85,9 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
 
     const folder = edited.cur ? folderOfSession(edited.cur) : options.targetFolder
     const wasPlaced = hasTeamPlacement(original)
-    // Unless its header was changed here, the session stays in its folder: another device may have moved it there.
+    // Unless this editor changed its header, the session stays in its folder: another device may have moved it there.
     const isFiled = !isNew && !!clean && sameJson(headerOf(clean), headerOf(edited))
-    // The team that the preference fills in doesn't outweigh a folder that was chosen.
+    // For a new session, a chosen folder counts more than the team that was filled in from the preferences.
     const isChosen = isNew && !!folder && sameJson(headerOf(edited), headerOf(initialSessionState(host)))
     const stays = asCopy || wasPlaced || isFiled || isChosen
     const filing = stays ? {} : await chooseFolder(host, prepared, folder, options.askMoveOrCopy)
@@ -111,7 +111,7 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
 
     // A session with days in several mesocycles is split into one for each: the editor goes on with that of its day.
     const idOfDay = sessionOfDay(placed)
-    // A copy was named after its team.
+    // A copy has its own name.
     const title = idOfDay === id ? written.title : defaultSessionName(idOfDay)
     const saved = { ...placed, title, cur: idOfDay, next: emptySession().next }
     const savedByNow = placed.date || unplaced ? headerByNow(host, saved) : saved
@@ -121,11 +121,11 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
   }
 }
 
-/** A date is kept only where a calendar place can hold it. */
+/** Without a team, a session keeps its date only if it already has a place on the calendar. */
 function cleanedForSave(state: SessionEditorState, asCopy: boolean): SessionEditorState {
   return {
     ...state,
-    // Days and folders are found by the team's own spelling.
+    // Days and folders are found by the team's own spelling, so it replaces what was typed.
     team: typedTeam(visibleTeams(), state.team)?.n ?? state.team,
     ...(!state.pid && !state.team.trim() && { ...noOwnSlot, date: '', ses: '', mes: '' }),
     ...(asCopy && { blocks: state.blocks.map(block => ({ ...block, xid: undefined })) }),
@@ -140,7 +140,7 @@ export function withSaveResults(before: SessionEditorState, saved: SessionEditor
   return (state: SessionEditorState): SessionEditorState => {
     if (state.next !== before.next) return state
     const merged = mergedSession(saved, before, state)
-    // The session's other days don't belong to its copy.
+    // If the save has made a copy, the other days of the original don't belong to it.
     return saved.cur !== before.cur && state.pid !== before.pid ? { ...merged, pid: '' } : merged
   }
 }

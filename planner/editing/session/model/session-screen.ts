@@ -8,7 +8,7 @@ export interface SaveForm {
   readonly name: string
   /** A folder's id, `TEAM_FOLDER`, or empty for none. */
   readonly fid: string
-  /** The editor is left afterwards. */
+  /** The editor closes after the save. */
   readonly leaving: boolean
 }
 
@@ -22,7 +22,7 @@ export type SessionDialog =
   | {
       readonly k: 'sync'
       readonly items: readonly SyncItem[]
-      /** The library has taken these over. */
+      /** Gets the items that the library has taken over. */
       onUpdated(items: readonly SyncItem[]): void
       onDone(): void
       onDiscard?(): void
@@ -34,7 +34,7 @@ interface SessionScreenState {
   readonly note: string
   readonly dialog: SessionDialog | undefined
   readonly saving: boolean
-  /** Somebody wants to leave as soon as the save has ended. */
+  /** The coach wants to leave as soon as the save has ended. */
   readonly leaving: boolean
   /** Where a new session is to be filed. */
   readonly targetFolder: string
@@ -59,7 +59,7 @@ export function createSessionScreen(
     setNote: (note: string) => store.setState({ note }),
     openDialog: (dialog: SessionDialog | undefined) => store.setState({ dialog }),
 
-    /** Closes the dialog with the editor staying open. */
+    /** Closes the dialog; the editor stays open. */
     cancelDialog(): void {
       dropDestination()
       store.setState({ dialog: undefined })

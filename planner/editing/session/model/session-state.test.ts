@@ -18,7 +18,7 @@ test.each<[Partial<SessionEditorState>, string]>([
   expect(sessionChangeLabel(session, { ...session, ...change })).toBe(label)
 })
 
-test('looking for unsaved changes compares no block that is still the same object', () => {
+test('the search for unsaved changes skips blocks that are still the same objects', () => {
   const untouched = new Proxy(rondo, { ownKeys: () => expect.unreachable() })
   const clean = { ...session, blocks: [untouched, salidas] }
   const typed = (name: string) => ({ ...clean, blocks: [untouched, { ...salidas, name }] })

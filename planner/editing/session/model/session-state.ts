@@ -34,19 +34,19 @@ export interface SessionContent {
 }
 
 export interface SessionEditorState extends SessionHeader, SessionContent {
-  /** Opened from the calendar, the editor works on that day, whatever session it has; opened from a list, on the session. */
+  /** Whether the editor was opened from a day of the calendar: it edits that day, even if this gets another session. */
   readonly onDay: boolean
   /** The saved session; empty until the first save. */
   readonly cur: string
   /**
    * The id for the session that the next save may create, a new one or a copy. It is kept until a save has succeeded, in the
-   * recovery snapshot too, so that repeating a save that was cut off creates no second session. It also tells apart the
-   * sessions of one undo history, between which "Nuevo" was pressed.
+   * recovery snapshot too, so that repeating an interrupted save creates no second session. It also tells apart the sessions
+   * of one undo history, between which "Nuevo" was pressed.
    */
   readonly next: string
 }
 
-/** No slot, time or field of its own: the session follows the day's first slot. */
+/** No slot, time or field of its own: the session has those of the day's first slot. */
 export const noOwnSlot = { sj: '', ts: '', te: '', fc: '' } as const
 
 export const noHeader: SessionHeader = { ...noOwnSlot, team: '', date: '', ses: '', mes: '', pid: '' }
@@ -55,7 +55,7 @@ export function emptySession(): SessionEditorState {
   return { ...noHeader, onDay: false, title: '', blocks: [], cur: '', next: newId('t') }
 }
 
-/** A recovery snapshot's state, whatever the device has made of it. */
+/** Reads the state in a recovery snapshot, which may be incomplete or damaged. */
 export function normalizeSessionState(stored: unknown, cur: string): SessionEditorState {
   const state = recordOf(stored)
   const { onDay, blocks, ...texts } = emptySession()
@@ -84,7 +84,7 @@ export function isSessionDirty({ state, clean }: Versions<SessionEditorState>): 
   return state.cur ? !sameJson(state, clean) : hasSessionContent(state)
 }
 
-/** Repetitions and participants alone are nothing to lose. */
+/** A session with nothing but repetitions and participants isn't worth keeping. */
 function hasSessionContent({ title, blocks }: SessionEditorState): boolean {
   const hasContent = ({ dur, text, name, img, ph, setup, cats, mats }: Block) =>
     dur || text || name || img || ph?.length || setup || cats.length || mats.length

@@ -13,13 +13,13 @@ interface Opening extends Partial<Omit<EditorHost, 'opening'>> {
   readonly opening?: Partial<EditorOpening>
 }
 
-/** The editor on a saved session or a new one, with what a coach does in it. */
+/** Opens the editor with the saved session `id`, or a new one. Returns it with functions for what a coach does in it. */
 export async function editSession(id?: string, { opening, ...host }: Opening = {}) {
   const editor = await openSessionEditor(
     await enteredHost({ ...host, opening: { from: 'dash', id, ...opening } }),
   )
   const close = editor.start()
-  // What is left open would follow the next test's sessions.
+  // An editor left open would react to the sessions of the next test.
   onTestFinished(close)
 
   return {
@@ -36,7 +36,7 @@ export async function editSession(id?: string, { opening, ...host }: Opening = {
       editor.updateBlock(id, block => ({ ...block, ...fields })),
     remove: (id: string) => editor.updateBlocks(blocks => blocks.filter(block => block.id !== id)),
 
-    /** The dialog that must be open by now. */
+    /** Returns the open dialog, and fails unless it is of kind `k`. */
     async dialog<K extends SessionDialog['k'] | undefined>(k: K) {
       await wait()
       const { dialog } = editor.screen.getState()

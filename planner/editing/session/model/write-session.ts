@@ -19,7 +19,7 @@ import { headerByNow } from './session-day.ts'
 import { defaultSessionName } from './session-names.ts'
 import { noHeader, type SessionContent, type SessionEditorState } from './session-state.ts'
 
-/** Stands in for what a save adds to a block: its link, and a number after its name. */
+/** A placeholder for what saving adds to a block: its link, and a number after its name. */
 const SAVE_ADDITIONS = { xid: 'x'.repeat(40) }
 
 /** Throws when the cloud would refuse a block: that must be known before half a session is written. */
@@ -57,18 +57,18 @@ function isFilled({ name, text, img, ph = [], mats }: Block): boolean {
   )
 }
 
-/** A session as it is stored by now. */
+/** A session as it is stored now. */
 export interface StoredSession {
   readonly state: SessionEditorState
   /** Nothing when it couldn't be read. */
   readonly summary: SessionSummary | undefined
-  /** The number that each exercise has in their order. */
+  /** The stored numbers that give the exercises their order, by the exercises' ids. */
   readonly ords: ReadonlyMap<string, number>
-  /** The server has answered; else the device's copy had to do. */
+  /** Whether this is the server's answer, not the device's copy. */
   readonly isAnswered: boolean
 }
 
-/** Returns nothing when the session is gone. `seen` is what was last known of it. A save doesn't wait long for the server. */
+/** Reads what is stored of the session `seen`. Returns nothing if it was deleted. */
 export async function readStoredSession(
   host: EditorHost,
   seen: SessionEditorState,
@@ -92,7 +92,7 @@ export async function readStoredSession(
     const own = known.get(block.id)
     return sameJson(block, own) ? own! : block
   })
-  // The device may have lost its copy of what the cloud still has.
+  // The device's copy may lack blocks that the cloud still has: these are kept as they were last seen.
   const lost = isAnswered ? [] : seen.blocks.filter(({ id }) => !ords.has(id))
   const { title } = summary ?? seen
   const content: SessionContent = { title, blocks: sortBlocksByPart([...stored, ...lost]) }
@@ -125,7 +125,7 @@ export async function writeSavedSession(
   const gone = former.filter(({ id }) => !blocks.some(block => block.id === id))
   const parts = [...made, ...gone.map(({ id }) => [pathOf(id)] as const)]
 
-  // Nothing was found under the new id.
+  // The session is new if nothing was found under its new id.
   const isNew = id !== cur && !stored?.summary
   const newx = isNew && opening.spot?.x
   const name = title || defaultSessionName(isNew ? cur : id)
@@ -133,7 +133,7 @@ export async function writeSavedSession(
   const figures = { ...buildSessionSummary(blocks, { ...session, ...noHeader }, { newx }), name }
   if (!isNew)
     return replaceSession(store, tree, id, ({ tcopy, delAt, ...kept }) => ({ ...kept, ...figures }), parts)
-  // A copy that is made among the favourites shows there.
+  // A copy made in the list of favourites becomes a favourite too, so that it shows there.
   const fav = !!cur && opening.from === 'favs'
   await writeSession(store, tree, { ...figures, id, fav, ccol: '', tag: '' }, parts)
 }
