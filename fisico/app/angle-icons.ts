@@ -3,7 +3,7 @@ import { GREEN } from '../engine/colours.ts'
 import { disc, line } from '../engine/shapes.ts'
 import type { ArcGroup } from '../engine/sheet.ts'
 
-/** What an angle measures, on a small mannequin. */
+/** An icon that shows on a small mannequin what an angle measures. */
 export function aIcon(view: 'lado' | 'frente', group: ArcGroup, mode: string): Markup {
   const { points, bones } = MF[view]
   const shown = MICON.get(`${view}:${group}:${mode}`)

@@ -53,7 +53,7 @@ bottomSheet.addEventListener('keydown', event => {
   if (event.key === 'Escape') closeBottomSheet()
   else keepTabInside(event)
 })
-// For clicks by keyboard: a finger's press on the bar counts as a pull.
+// Only for clicks by keyboard, whose `detail` is 0: `pullDown` handles presses by mouse or finger.
 part(bottomSheet, '.grab').addEventListener('click', event => {
   if (!event.detail) closeBottomSheet()
 })

@@ -21,7 +21,7 @@ const dialog = element<HTMLDialogElement>(
 )
 const box = part(dialog, '.card-menu-box')
 
-/** The menu is a small box beside the pointer, not a sheet. */
+/** Whether the menu opens as a small box at the pointer. On narrower screens it is a sheet at the bottom. */
 export const isWide = () => matchMedia('(min-width: 720px)').matches
 const MARGIN = 8
 const WIDTH = 250

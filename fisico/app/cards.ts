@@ -12,7 +12,7 @@ import { mkPre, type PredefinedCard } from './predefined.ts'
 export interface Card {
   element: HTMLElement
   own: boolean
-  /** A new sheet each time, so that edits never reach the card; null when it was deleted elsewhere. */
+  /** A new sheet each time, so that edits never reach the card; null if it was deleted in another window. */
   sheet(): FigureSheet | null
 }
 
@@ -37,7 +37,7 @@ export function cardGrid(cards: readonly Card[]): HTMLElement {
 let ownCardsByText = new Map<string, OwnCard>()
 let pictures = 0
 
-/** The cards of those entries of the own library that are sheets. */
+/** The cards of the user's own sheets. Stored entries that aren't valid sheets are left out. */
 export function ownCards(entries: readonly unknown[]): OwnCard[] {
   const known = ownCardsByText
   ownCardsByText = new Map()

@@ -1,4 +1,4 @@
-/** How the predefined exercises are sorted: by type and by body zone. The order is the library's. */
+/** The types and body zones of the predefined exercises, in the order in which the library shows them. */
 export const TIPOS = {
   mov: 'Movilidad',
   est: 'Estiramientos',
@@ -15,7 +15,7 @@ export const ZONAS = {
   cue: 'Cuerpo completo',
 } as const
 
-/** The finer zones, each with the one that it belongs to. */
+/** Finer body zones, each with the zone of `ZONAS` that it belongs to. */
 export const ZONF = {
   pie: ['Pie y tobillo', 'inf'],
   rod: ['Rodilla y muslo', 'inf'],

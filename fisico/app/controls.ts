@@ -25,12 +25,12 @@ export function switchRow(run: string, label: string, name?: IconName): Markup {
   return svg`<button type="button" class="switch-row" role="switch" data-do="${run}" aria-checked="false">${name && icon(name)}<span>${label}</span><i></i></button>`
 }
 
-/** A picture with its name, in the tool panel and wherever one is chosen by looks. */
+/** A button with a picture and its name, for what is chosen by its looks. */
 export function tile(attributes: Markup, picture: Markup, name: string, on: boolean): Markup {
   return svg`<button type="button" class="tile"${attributes} aria-pressed="${String(on)}">${picture}<span>${name}</span></button>`
 }
 
-/** The heading of a group, which a press folds. */
+/** The heading of a group. A press on it folds or unfolds the group. */
 export function foldTitle(run: string, key: string, title: string, isOpen: boolean): Markup {
   return svg`<h3 class="group-title"><button type="button" data-do="${run}" data-key="${key}" aria-expanded="${String(isOpen)}">${title}${icon('chevron-down')}</button></h3>`
 }

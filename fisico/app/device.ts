@@ -3,7 +3,7 @@ import { deviceDatabase } from '../../common/device-database.ts'
 import { readLocal } from '../../common/local-storage.ts'
 import type { FigureSheet } from '../engine/sheet.ts'
 
-/** The user's own sheets and the unsaved ones, on the device. Settings lie in local storage. */
+/** The device's database: the sheets that the user has saved, and drafts of the open ones. Settings are in local storage. */
 export const device = deviceDatabase<Tables, 'library'>('velmar-fisico', database => {
   database.createObjectStore('kept')
 })
@@ -19,21 +19,22 @@ type DraftKey = ['draft', string]
 /** The sheet that a window has open, saved or not. */
 export interface Draft {
   window: string
-  /** When it was kept. */
+  /** When the draft was stored. */
   at: number
   sheet: FigureSheet
   /** Its content when it was last opened or saved. */
   madeFrom: string
-  /** The user was asked about the unsaved changes, and has left them. */
+  /** The user has chosen to leave without saving the changes. */
   isGivenUp?: boolean
 }
 
-/** Where earlier versions kept the same, in local storage. */
+/** Keys of earlier versions of the app in local storage. In this database, they hold what was last taken over from there. */
 type EarlierKey = 'velmar-fisico-lib' | 'velmar-fisico-draft'
 
 /**
- * The entries that earlier versions have left in local storage, without those already taken over. They stay there,
- * since an earlier version may still be open in another tab. If the browser is killed, older entries may come back.
+ * Returns the entries that earlier versions of the app have left in local storage, except those already taken over. They
+ * stay there, since an earlier version may still be open in another tab. If the browser is killed, local storage may fall
+ * back to an older state: older entries may then be returned again.
  */
 export async function takeEarlier(kept: Kept, key: EarlierKey): Promise<unknown[]> {
   const text = readLocal(key) ?? ''

@@ -13,7 +13,7 @@ export function part<E extends Element = HTMLElement>(root: ParentNode, selector
   return root.querySelector<E>(selector)!
 }
 
-/** A press on what carries `data-do` runs the command of that name. */
+/** A press on an element with `data-do` runs the command of that name. */
 export function commands(
   root: HTMLElement,
   run: Readonly<Record<string, (pressed: HTMLElement) => void>>,
@@ -24,7 +24,7 @@ export function commands(
   })
 }
 
-/** Runs at a press outside the elements of a selector, before the press has its own effect. */
+/** Calls `run` at each press outside the elements that match `selector`, before the press has any other effect. */
 export function onPressBeside(selector: string, run: () => void): void {
   document.addEventListener(
     'pointerdown',
@@ -42,7 +42,7 @@ export function showDialog(dialog: HTMLDialogElement): void {
   dialog.showModal()
 }
 
-/** Closes the dialog in front: the last in the page, where each is put when it opens. Answers whether there was one. */
+/** Closes the dialog in front: the last one in the page, as `showDialog` appends them. Returns whether there was one. */
 export function closeTopDialog(): boolean {
   const top = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].at(-1)
   top?.close()
@@ -66,7 +66,7 @@ onRelease(event => {
   liftedAt = event.timeStamp
 })
 
-/** Whether the last press began on an element. What opens under a finger gets only the end of that press. */
+/** Whether the last press began on `element`, which may have opened under the finger only during the press. */
 export function beganOn(element: Element): boolean {
   return pressedOn.includes(element)
 }
@@ -82,7 +82,7 @@ export function ignoreOpeningPress(root: HTMLElement): void {
   )
 }
 
-/** Hears the end of a press wherever it happens: a mouse may have left what it pressed. */
+/** Calls `run` whenever a press ends, even if the pointer has left the element that was pressed. */
 export function onRelease(run: (event: PointerEvent) => void): void {
   window.addEventListener('pointerup', run)
   window.addEventListener('pointercancel', run)
@@ -91,8 +91,8 @@ export function onRelease(run: (event: PointerEvent) => void): void {
 const written = new WeakMap<Element, string>()
 
 /**
- * Fills an element unless it shows the same already: the page follows the sheet on every move of a finger, and a
- * button that is replaced between press and release hears no click. Answers whether anything changed.
+ * Fills an element, unless it already has this content: the page is updated at every move of a finger, and a button
+ * that is replaced between press and release gets no click. Returns whether anything changed.
  */
 export function write(element: Element, content: Markup): boolean {
   if (written.get(element) === content.text) return false
@@ -103,7 +103,7 @@ export function write(element: Element, content: Markup): boolean {
   return true
 }
 
-/** Fills an element anew. A keyboard focus inside passes to the same button, or Tab would begin at the page's top. */
+/** Fills an element anew and keeps the keyboard focus on the same button: else Tab would begin at the page's top. */
 export function keepFocus(place: Element, fill: () => void): void {
   const focused = place.querySelector<HTMLElement>(':focus-visible')
   fill()
@@ -114,7 +114,7 @@ export function keepFocus(place: Element, fill: () => void): void {
   heir?.focus({ preventScroll: true })
 }
 
-/** Sets a state for looks and screen readers alike: `aria-pressed`, `aria-checked`… */
+/** Sets a state that both style sheets and screen readers use: `aria-pressed`, `aria-checked`… */
 export function mark(element: Element, attribute: `aria-${string}`, value: boolean): void {
   if (element.getAttribute(attribute) !== String(value)) element.setAttribute(attribute, String(value))
 }

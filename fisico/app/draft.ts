@@ -6,12 +6,12 @@ import { contentOf, ownSheet } from './own-sheets.ts'
 import { isGivenUp, savedContent } from './screens.ts'
 
 const thisWindow = windowName('velmar-fisico')
-/** This window's name: each keeps its own draft. */
+/** This window's name. Each window keeps a draft of its own. */
 let own = ''
 
 /**
- * Opens this window's draft: its own from before a reload, else an unsaved one of a closed window, else the latest;
- * never one that is open in another window. Answers the draft if it is unsaved.
+ * Opens a draft: this window's own from before a reload, else an unsaved one that a closed window has left, else the
+ * latest; never one that is open in another window. Returns the draft if it has unsaved changes.
  */
 export async function openDraft(): Promise<Draft | undefined> {
   const drafts = await storedDrafts()

@@ -64,8 +64,8 @@ let sending = false
 const PATIENCE = 3000
 
 /**
- * Sends a sheet as it is now, whatever changes while its pictures are made; one at a time. `pressed` looks busy
- * meanwhile. The planner then removes this page, so `storing` is awaited first. Answers whether it was sent.
+ * Sends a sheet, as it is now, together with its pictures. The planner then removes this page, so `storing` is awaited
+ * first. `pressed` looks busy meanwhile. Returns false if another sheet is still being sent.
  */
 export async function sendToPlanner(
   sheet: FigureSheet,
@@ -89,7 +89,7 @@ export async function sendToPlanner(
 
 type ToPlanner =
   | { type: 'ready' | 'close' }
-  /** Unsaved work, in the fields with which `init` opens it again. Missing once the user has given it up. */
+  /** Unsaved work, with the fields of the `init` message that will bring it back. Missing once the user has discarded it. */
   | { type: 'keep'; work?: { ejercicio: FigureSheet; madeFrom: string } }
   | { type: 'save'; ejercicio: FigureSheet; image: string; imageCard: string; title: string }
 

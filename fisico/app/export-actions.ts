@@ -9,7 +9,7 @@ import { expo } from './export-settings.ts'
 import { hostDownloads } from './host-downloads.ts'
 import { toast } from './toast.ts'
 
-/** "Descargar PNG": through the host of the page, else as a picture that a long press saves. */
+/** Saves the picture through the page's host. If there is none, shows the picture, which a long press can save. */
 export async function downloadPng(): Promise<void> {
   const [picture, name] = [cardPicture(editor.ex, expo), fileName(editor.ex.nombre)]
   const host = hostDownloads()
@@ -32,7 +32,7 @@ export async function downloadPng(): Promise<void> {
 
 export async function copyPng(): Promise<void> {
   try {
-    // The clipboard is asked at once, while the press still allows it, and waits for the picture.
+    // A page may write to the clipboard only right after a press, so this doesn't wait for the picture first.
     const png = exportBlob(cardPicture(editor.ex, expo))
     await navigator.clipboard.write([new ClipboardItem({ 'image/png': png })])
     toast('Imagen copiada')

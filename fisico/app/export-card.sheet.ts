@@ -31,14 +31,14 @@ const cards: [string, FigureSheet, Partial<FigureExportSettings>][] = [
   ['Para Norba', squat, { plain: true }],
 ]
 
-/** The pictures that leave the editor. */
+/** The pictures that the editor exports. */
 export default {
   title: 'Imágenes exportadas',
   cell: [360, 480],
   columns: 3,
   drawings: cards.map(([name, sheet, more]) => ({
     name,
-    // Each in a picture of its own, as it is exported: ids may repeat.
+    // Each card is an image of its own: in one document, the ids that they share would clash.
     drawing: `<img style="width:100%" src="data:image/svg+xml,${encodeURIComponent(exportSvg(sheet, { ...SETTINGS, ...more }, 720).svg.text)}">`,
   })),
 } satisfies ContactSheet

@@ -22,7 +22,7 @@ test('the picture has the chosen shape', () => {
   expect(sizes).toEqual(['1080×1080', '1080×1440', '1080×810'])
 })
 
-test('the header says which poses are shown, and the name leaves it room', () => {
+test('the header says which poses are shown, and a long name is cut to leave room for that', () => {
   const { fin } = sample().frames
   const cases: [Partial<FigureExportSettings>, FigureSheet['frames']['fin'], string][] = [
     [{ fr: 'both' }, null, '>Inicio<'],

@@ -24,7 +24,7 @@ export interface FigureExportSettings {
   grid: boolean
   /** The mannequin's joints. */
   dots: boolean
-  /** Without the card around it. */
+  /** Only the picture, without the branded card around it. */
   plain?: true
 }
 
@@ -62,7 +62,7 @@ ${behind && startSvg(sheet, behind)}${scene(sheet, pose, FIXED, null, id)}${sett
   }
 }
 
-/** A file name made of a sheet's: letters, digits, blanks and a few marks. */
+/** Makes a sheet's name a file name, without characters that a device may refuse. */
 export function fileName(name: string): string {
   return `${name.replace(/[^\p{L}\p{N} _.-]/gu, '').trim() || 'lámina'}.png`
 }
@@ -75,7 +75,7 @@ export function ratioOf({ ar }: Pick<FigureExportSettings, 'ar'>): number {
 const GROUNDS = { w: '#ffffff', t: '#FDF4EC', e: '#FAF7F4' } as const
 const [ORANGE, CREAM] = ['#E8601C', '#FDF4EC']
 
-/** In units of the card's scale: the bands above and below the panel, its side margin, texts and logo. */
+/** The card's sizes at scale 1: the bands above and below the panel, its side margin, texts and logo. */
 const CARD = { top: 42, side: 14, header: 30, footer: 42, text: 12, logo: 20 }
 const LOGO_RATIO = 540 / 179
 const GAP = 24
@@ -100,7 +100,7 @@ interface Layout {
   floor: number
 }
 
-/** The card grows with what it surrounds, so its scale is found in a few rounds. */
+/** The card's scale depends on the picture's size, and that on the card's margins: a few rounds settle both. */
 function layOut(boxes: readonly Bounds[], ratio: number, plain: boolean): Layout {
   const w = Math.max(...boxes.map(([, , width]) => width))
   const below = Math.max(...boxes.map(([, y, , height]) => y + height - FLOOR))

@@ -21,7 +21,7 @@ export async function exportBlob(picture: ExportedPicture): Promise<Blob> {
 }
 
 /**
- * The planner's two pictures as PNG data addresses, without and with the card; empty for one that fails.
+ * The two pictures for the planner, as PNG data addresses: without the card, and with it. One that fails is empty.
  * The planner always shows both poses of a movement.
  */
 export async function norbaImage(

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { exportSettings } from './export-settings.ts'
 
-test('stored settings of any kind give usable ones', () => {
+test('missing and invalid settings are replaced by usable ones', () => {
   const usual = { fr: 'ini', ar: '1:1', bg: 'w', floor: true, grid: false, dots: false }
   expect(exportSettings({})).toEqual(usual)
   expect(exportSettings({ fr: 'sup', ar: '3:4', bg: 'e', floor: false, grid: true })).toEqual({

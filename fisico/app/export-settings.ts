@@ -8,7 +8,7 @@ export const expo: FigureExportSettings = exportSettings(store.get<Stored>(KEY, 
 
 export function changeExpo(change: Partial<FigureExportSettings>): void {
   Object.assign(expo, change)
-  // Earlier versions offered several frames around the picture. They read the chosen one from `fm`: "t" is the card.
+  // Earlier versions read the chosen frame around the picture from `fm`: "t" is the card, the only one left.
   store.set(KEY, { ...expo, fm: 't' })
 }
 

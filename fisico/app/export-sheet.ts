@@ -34,7 +34,7 @@ const SWITCHES = [
 
 const PREVIEW = 132
 
-/** "Descargar imagen": how the picture is made, beside the picture itself. */
+/** The sheet "Descargar imagen": the settings of the picture, and a preview of it. */
 export const exportSheet = {
   title: 'Descargar imagen',
 
@@ -47,7 +47,7 @@ ${choicesSvg('bg', 'Fondo del dibujo', GROUNDS)}
 ${button('download', svg`${icon('download')}Descargar PNG`, { look: 'main' })}`
   },
 
-  /** The controls stay and only follow what was chosen. */
+  /** Shows the current settings in the existing controls, and in the preview. */
   follow(sheet: HTMLElement) {
     for (const choice of sheet.querySelectorAll<HTMLElement>('[data-value]'))
       mark(choice, 'aria-pressed', expo[choice.dataset.do as Field] === choice.dataset.value)
@@ -67,7 +67,7 @@ ${button('download', svg`${icon('download')}Descargar PNG`, { look: 'main' })}`
     async download(pressed: HTMLElement) {
       if (pressed.ariaBusy) return
       pressed.ariaBusy = 'true'
-      // The button turns busy before the picture takes the page's time.
+      // Lets the browser show the button as busy first: making the picture blocks the page.
       await new Promise(resolve => setTimeout(resolve, 30))
       await downloadPng().finally(() => {
         pressed.ariaBusy = null

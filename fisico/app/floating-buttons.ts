@@ -1,6 +1,6 @@
 import { AT_TOP, rested, scrolled } from './scroll-buttons.ts'
 
-/** The two buttons over a list follow its scrolling. */
+/** Shows and hides the two buttons over a list while it is scrolled. */
 export function floatOver(list: HTMLElement, newSheet: HTMLElement, toTop: HTMLElement) {
   let state = AT_TOP
   let timer: ReturnType<typeof setTimeout> | undefined

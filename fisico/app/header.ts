@@ -47,20 +47,20 @@ name.addEventListener('keydown', event => {
   if (event.key === 'Enter') name.blur()
 })
 
-// The browser's own undo would change the typed name, wherever the focus is.
+// Ctrl+Z undoes changes of the sheet. The browser's own undo would change the typed name, wherever the focus is.
 document.addEventListener('keydown', event => {
   const { ctrlKey, metaKey, shiftKey, target } = event
   const key = event.key.toLowerCase()
   if (!(ctrlKey || metaKey) || (key !== 'z' && key !== 'y')) return
   if (screens.home || (target as Element).closest('input, dialog')) return
   event.preventDefault()
-  // A drag would go on with the restored sheet, and its changes would have no undo step.
+  // Not during a drag: it would go on with the restored sheet, and its changes would have no undo step.
   if (editor.drag) return
   if (key === 'y' || shiftKey) redo()
   else undo()
 })
 
-/** The header follows the sheet. */
+/** Shows the sheet's name, and whether there is anything to undo or redo. */
 export function showHeader(): void {
   const { ex, hist, fut } = editor
   if (name.value !== ex.nombre) name.value = ex.nombre

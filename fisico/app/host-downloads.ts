@@ -1,13 +1,13 @@
 import { nativeFile } from '../../common/files.ts'
 import { native } from '../../common/native.ts'
 
-/** How an environment that hosts the page saves files, which a page in a frame or a web view often cannot. */
+/** Saves files for a page that often can't do so itself, since it runs in a frame or in a web view. */
 interface DownloadService {
   /** May fail with the `code` "declined" (by the user), "host_unavailable" or "unavailable". */
   save(name: string, file: Blob): Promise<unknown>
 }
 
-/** The downloads of the page's host or of the native shell: undefined without either, null if the host has none. */
+/** The service of the page's host, or null if it has none; else that of the native shell, or undefined in a browser. */
 export function hostDownloads(): Promise<DownloadService | null> | undefined {
   return globalThis.velmarHost ? globalThis.velmarHost.downloads() : shellDownloads()
 }

@@ -49,7 +49,7 @@ import {
 import { type Markup, svg } from '../../common/markup.ts'
 import { iconDrawing as general, outlineIcon } from '../../common/outline-icon.ts'
 
-/** The page's icons by name, each what stands inside a box of 24 by 24. */
+/** The page's icons by name, drawn in a box of 24 by 24, without the `<svg>` element around them. */
 export const ICONS = {
   man: general(PersonStanding),
   eye: general(Eye),

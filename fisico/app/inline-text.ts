@@ -11,7 +11,7 @@ import { stageBox } from './stage-box.ts'
 /** The open field: there is only one. */
 let open: { box: Element; end(isAccepted: boolean): void; place(): void } | null = null
 
-/** Keeps the field where its text stands; the stage moves when a keyboard opens. */
+/** Puts the field over its text again after the stage has moved, as when a keyboard opens. */
 export function placeText(): void {
   open?.place()
 }
@@ -24,8 +24,8 @@ export function acceptText(): boolean {
 }
 
 /**
- * Lets the user write at a point of the stage, in place of the text `hidden` if it names one. Leaving the field
- * accepts what it holds; Escape does not.
+ * Opens a field for writing at a point of the stage. `hidden` is the id of the text that is being changed: it isn't shown
+ * meanwhile. Leaving the field accepts what was typed, Escape discards it.
  */
 export function askText(
   initial: string,
@@ -50,7 +50,7 @@ export function askText(
       box.style.top = `${clamp(y - top - 22, 4, height - h - 4)}px`
     },
     end(isAccepted: boolean) {
-      // Of all ways to end only the first counts: a field that is removed also loses its focus.
+      // Removing the field also takes the focus from it, which would end the writing a second time.
       if (open !== text) return
       open = null
       editor.tEditing = null

@@ -4,7 +4,7 @@ export type LibraryTab = 'mine' | 'pre'
 
 const KEY = 'velmar-fisico-libtab'
 
-/** The library's tab: the user's own sheets or the predefined exercises. The page always opens on the own ones. */
+/** The library's tab. Nothing reads the stored value: the page always opens on the user's own sheets. */
 export let libTab: LibraryTab = 'mine'
 
 export function setLibraryTab(tab: LibraryTab): void {

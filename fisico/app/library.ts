@@ -44,7 +44,7 @@ const filters = part(page, '.library-filters')
 const list = part(page, '.library-list')
 const buttons = floatOver(scroller, part(library, '.new-sheet'), part(library, '.to-top'))
 
-/** A tap on a card opens it in the editor, instead of sending it to the planner. */
+/** Whether a tap on a card opens it in the editor, instead of sending it to the planner. */
 let direct = false
 /** The tab from which the editor was opened. If saving has switched to the other tab, the old search is cleared. */
 let leftTab = libTab
@@ -66,7 +66,7 @@ export function closeLibrary(): void {
   library.hidden = true
 }
 
-/** Shows the user's sheets again after a change, here or in another window. */
+/** Shows the user's sheets again after a change in this or another window. */
 export function renewLibrary(): void {
   if (!library.hidden) renderLib()
 }
@@ -141,7 +141,7 @@ export function stepBackInLibrary(): boolean {
   return true
 }
 
-/** Changes what the predefined list shows, from its top. */
+/** Makes a command that changes which predefined exercises are shown, and scrolls to the top. */
 function browse(change: (key: string) => void) {
   return ({ dataset }: HTMLElement) => {
     change(dataset.key ?? '')
@@ -181,7 +181,7 @@ search.addEventListener('keydown', event => {
   if (event.key === 'Enter') search.blur()
 })
 
-/** Milliseconds in which a tap doesn't count: it is the end of the long press that opened the card's menu. */
+/** For so many milliseconds after a card's menu has opened, a tap is only the end of the long press that opened it. */
 const RELEASE = 700
 
 listenForCards(scroller, {
@@ -204,7 +204,7 @@ const ACTIONS = {
   use: (sheet: FigureSheet, card: Card) => void sendCard(sheet, card.element),
   edit(sheet: FigureSheet, card: Card) {
     if (!card.own) openWithHint(sheet)
-    // Inside the planner it becomes the exercise's sheet, with an id of its own.
+    // In the planner, the exercise gets a copy of the sheet, with an id of its own.
     else openInstead(EMBED ? { ...sheet, id: uid() } : sheet)
   },
   duplicate(sheet: FigureSheet) {

@@ -47,7 +47,6 @@ Object.assign(hooks, {
   toolDown,
   finishPen,
   covered: coveredByTools,
-  /** Everything around the stage follows the sheet. */
   afterRender() {
     showHeader()
     showView()
@@ -76,18 +75,18 @@ ignoreHeldEnter()
 keepPlaceOnLeaving()
 mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
 listenForDoubleTap()
-// Chromium drops some of what a page writes in its last moment, so the earlier event counts too.
+// Chromium drops some of what a page writes in its last moment, so the draft is also saved at the earlier event.
 window.addEventListener('beforeunload', flushDraft)
 window.addEventListener('pagehide', flushDraft)
 dragMaterialFrom(tiles)
-// Until the device has answered, there is nothing unsaved.
+// The sheet that the editor starts with doesn't count as unsaved.
 markSaved()
 void openEditor()
 
 /** A function, since a top-level `await` would keep the bundler from joining the small files of all three apps. */
 async function openEditor() {
   const opening = openOwnSheets(renewLibrary)
-  // Inside the planner the sheet comes from there: no need to wait for the device.
+  // Inside the planner, the sheet comes from the planner, so there is no need to wait for the device.
   const unsaved = EMBED ? undefined : await opening.then(openDraft)
   refresh()
   if (unsaved) markUnsaved(unsaved.madeFrom, unsaved.isGivenUp)

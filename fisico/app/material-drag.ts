@@ -5,8 +5,8 @@ import { editor } from '../engine/state.ts'
 import { element } from './dom.ts'
 
 /**
- * Material dragged from the tool panel onto the stage. A mouse drags at once; a finger holds still first, so that
- * a swipe still scrolls the panel.
+ * Lets the user drag material from the panel's `tiles` onto the stage. A mouse drags at once; a finger must hold still
+ * first, so that a swipe still scrolls the panel.
  */
 export function dragMaterialFrom(tiles: HTMLElement): void {
   tiles.addEventListener('pointerdown', press)

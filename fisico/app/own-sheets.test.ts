@@ -13,7 +13,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.restoreAllMocks())
 
-/** A window of the app over what the device holds. */
+/** Loads the module anew, as another window of the app on the same device would. */
 async function openWindow(changed = () => {}) {
   vi.resetModules()
   const own = await import('./own-sheets.ts')
@@ -66,7 +66,7 @@ test('two windows that save at once keep both sheets, and each shows the otherâ€
   expect((await openWindow()).names()).toHaveLength(2)
 })
 
-test('what an earlier version kept is taken over once, and what it saves later too', async () => {
+test('sheets of an earlier version are taken over once, and so are those that it saves later', async () => {
   const [plank, squat] = [sheet('Plancha'), sheet('Sentadilla')]
   keepLocally(plank, null, 'texto', { id: 'x' }, squat)
   const first = await openWindow()

@@ -25,7 +25,7 @@ export async function openOwnSheets(changed: () => void): Promise<void> {
 
 /**
  * What is drawn and written on a sheet, as text that can be compared. It leaves out what a save changes: the id, the
- * date, and the mark of the example.
+ * date, and `sample`, which marks the example.
  */
 export function contentOf(sheet: FigureSheet): string {
   return JSON.stringify(slim(sheet), (key, value) => (NO_CONTENT.has(key) ? undefined : value))
@@ -80,15 +80,15 @@ async function change(edit: (entries: Entries) => Entries): Promise<boolean> {
     isNews = after !== stored
     if (isNews) await kept.put(after, 'library')
   })
-  // If nothing can be stored, the list still shows what it had, and what earlier versions left in local storage.
+  // If the change can't be stored, the list shows what it had or, if it wasn't read yet, the sheets of earlier versions.
   entries = isStored ? after : (before ?? entries ?? entriesOf(readLocal(EARLIER)))
   if (isStored && isNews) device.tell('library')
   return isStored
 }
 
 /**
- * Adds what an earlier version of the app, perhaps open in another tab, has stored since. A sheet that it has changed,
- * and that is here too, is added as a copy.
+ * Adds the sheets that an earlier version of the app has newly stored, perhaps in another tab. If `stored` has a sheet
+ * with the same id, the new one is added as a copy.
  */
 async function withEarlier(kept: Kept, stored: Entries): Promise<Entries> {
   const fresh = await takeEarlier(kept, EARLIER)

@@ -9,7 +9,7 @@ import { commands, element, mark, part, write } from './dom.ts'
 import { icon } from './icons.ts'
 import { toast } from './toast.ts'
 
-/** The two poses of the sheet, and the movement between them. */
+/** The buttons that choose the start or end pose for editing, and play the movement between them. */
 export const poseStrip = element(svg`<div class="pose-strip">
 <button type="button" class="pose" data-do="ini">Inicio</button><i></i>
 <button type="button" class="play" data-do="play" title="Ver movimiento"></button><i></i>

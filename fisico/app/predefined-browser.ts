@@ -24,7 +24,7 @@ export function openGroup(key = ''): void {
   chip = ''
 }
 
-/** For a press of back: shows all types or zones again; false when they are shown already. */
+/** Handles "back": shows all types or zones again. Returns `false` if they are shown already. */
 export function leaveGroup(): boolean {
   const wasOpen = !!opened
   openGroup()
@@ -97,7 +97,7 @@ function chipsSvg(group: CardGroup): Markup {
 
 const firstLevels = new Map<Axis, HTMLElement>()
 
-/** Types are rows with some of their pictures, zones are tiles. Either is painted once. */
+/** The list of all types, as rows with three pictures, or of all zones, as tiles with one. Each list is built only once. */
 function firstLevel(axis: Axis): HTMLElement {
   const known = firstLevels.get(axis)
   if (known) return known

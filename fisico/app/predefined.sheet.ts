@@ -1,7 +1,7 @@
 import type { ContactSheet } from '../../scripts/contact-sheet.ts'
 import { preAll } from './predefined.ts'
 
-/** The cards of the ready exercises: would a goalkeeper do the right thing from the picture alone? */
+/** The cards of the predefined exercises: would a goalkeeper do the right thing from the picture alone? */
 export default {
   title: 'Predeterminadas',
   cell: [220, 200],

@@ -86,7 +86,7 @@ test('both hands meet on the handle of a kettlebell seen from the front', () => 
   }
 })
 
-/** In every pose joints bend as they can, hands reach what they hold, and the body is above the floor and in balance. */
+/** In every pose, no joint bends too far, hands reach what they hold, and the body is above the floor and in balance. */
 test.each(cards.map(it => [it.P.n, it] as const))('%s: a body can take these poses', (_, { P, e }) => {
   const { ini, fin } = e.frames as { ini: FullPose; fin: FullPose | null }
   const sketched: [FullPose, PoseSketch][] = [[ini, P.i]]
@@ -149,13 +149,13 @@ test.each(moving.map(({ P, e }) => [P.n, e] as const))('%s: a body can move like
   }
 })
 
-/** How far a foot that rests on a box or touches a cone reaches below its top. */
+/** How far a foot may reach below the top of a box that it rests on, or of a cone that it touches. */
 const LEANING = 5
 
 /** During a movement limbs turn while the hip goes straight, so a foot may sink into the floor by this much. */
 const SINKING = 12
 
-/** Whether an elbow, seen from the side, bends backwards. Beyond 150° it bends forwards, the hand at the shoulder. */
+/** Whether an elbow, seen from the side, bends backwards. Above 150° the arm is folded forwards, hand at the shoulder. */
 function bentBack(pose: FullPose, side: Side): boolean {
   const [shoulder, elbow, hand] = [pose[`hombro${side}`], pose[`codo${side}`], pose[`mano${side}`]]
   const degrees = wrap(angleFrom(elbow, hand) - angleFrom(shoulder, elbow)) / DEGREE

@@ -87,7 +87,7 @@ export function mkPre(exercise: PredefinedExercise): FigureSheet {
   }
   if (v === 'frente' && items.some(item => item.t === 'kettlebell' && item.two))
     for (const pose of [sheet.frames.ini, sheet.frames.fin]) if (pose) meetOnHandle(pose)
-  // The editor does the same at its first paint, and the card must show what will open.
+  // The editor also tidies the grips before it paints a sheet, and the card must show the same.
   glueHolds(sheet, { free: false })
   return sheet
 }
@@ -146,7 +146,7 @@ function scaleBone(pose: FullPose, joint: keyof typeof PAR, times: number): void
       pose[moved] = plus(pose[moved], [x * (times - 1), y * (times - 1)])
 }
 
-/** Leads a hand or a foot to a point, or towards it; elbow and knee bend to the side where they are. */
+/** Moves a hand or a foot to a point, or as near as it reaches. Elbow and knee stay bent to the same side. */
 function reach(pose: FullPose, end: End, target: Point): void {
   const middle = PAR[end]
   const root = pose[PAR[middle as keyof typeof PAR]]

@@ -4,7 +4,7 @@ import { onRelease } from './dom.ts'
 interface PullDown {
   /** The sheet, which follows the finger downwards. */
   sheet: HTMLElement
-  /** Whether a press there may begin to pull. */
+  /** Whether a press on the element `pressed` may begin to pull the sheet. */
   from(pressed: Element): boolean
   /** How many pixels the finger moves before the sheet follows. */
   slack?: number
@@ -28,7 +28,7 @@ export function pullDown({ sheet, from, slack = 0, closes, close }: PullDown): v
     if (event.pointerId !== press?.id) return
     distance = Math.max(0, event.clientY - press.y)
     if (distance <= slack && !sheet.style.translate) return
-    // Only now: a captured press would never become a click on what lies under it.
+    // The press is captured only now. Captured earlier, it would never become a click on what lies under it.
     sheet.setPointerCapture(press.id)
     sheet.style.transition = 'none'
     sheet.style.translate = `0 ${distance}px`

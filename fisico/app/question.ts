@@ -19,7 +19,7 @@ dialog.addEventListener('click', ({ target }) => {
   if (chosen) choices[Number(chosen.dataset.do)]?.[1]?.()
 })
 
-/** Asks a question in front of everything. Escape and a press beside it answer nothing. */
+/** Asks a question in front of everything else. Escape, or a press beside the question, closes it without an answer. */
 export function ask(title: string, text: string, answers: readonly Choice[]): void {
   choices = answers
   write(

@@ -32,7 +32,7 @@ export async function save(name: HTMLInputElement, pressed: HTMLButtonElement): 
   if (sent && (await keeping)) toast('Guardado en Mis láminas y enviado a Norba')
 }
 
-/** Whether the library's sheet was changed elsewhere since this one was opened: then both are kept. */
+/** Whether another window has changed this sheet in the library since it was opened here: then both are kept. */
 function wasChangedElsewhere(): boolean {
   const own = ownSheet(editor.ex.id)
   return !!own && !!savedContent() && ![savedContent(), contentOf(editor.ex)].includes(contentOf(own))
@@ -47,7 +47,7 @@ function wasRenamed(): boolean {
   return (ownSheet(id)?.nombre ?? nombre).trim() !== nombre.trim()
 }
 
-/** Stores the sheet in the library. If the device is full it counts as unsaved, so that leaving still asks. */
+/** Stores the sheet in the library. If the device is full, the sheet stays unsaved, and leaving it asks first. */
 async function saveToLib(nombre: string, isNew: boolean): Promise<boolean> {
   const id = isNew ? uid() : editor.ex.id
   Object.assign(editor.ex, { id, nombre, fecha: dayText(new Date()), sample: false })
@@ -56,7 +56,7 @@ async function saveToLib(nombre: string, isNew: boolean): Promise<boolean> {
   const storing = EMBED && hasTwin(editor.ex) ? Promise.resolve(true) : putOwnSheet(editor.ex)
   const isKept = await markSavedBy(storing)
   saveDraft()
-  // Written at once, since the old draft would be offered as unsaved.
+  // The draft is written at once: after a reload, the older one would be offered as unsaved work.
   flushDraft()
   if (isKept) setLibraryTab('mine')
   else toast(NOT_KEPT)

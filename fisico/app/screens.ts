@@ -8,7 +8,7 @@ import { ask } from './question.ts'
 import { stageBox } from './stage-box.ts'
 import { showToastsIn, toast } from './toast.ts'
 
-/** The page's two screens: the library, always first, and the editor behind it. */
+/** The page has two screens: the library, which is shown first, and the editor behind it. */
 export const screens: Screens = { home: true, onHome() {}, onEditor() {} }
 
 interface Screens {
@@ -23,7 +23,7 @@ interface Screens {
 let saved = { text: '', content: '' }
 /** A save under way, until the device has answered. */
 let saving: Promise<unknown> | undefined
-/** The user was asked about the unsaved changes, and has left them. */
+/** The user was asked about the unsaved changes, and chose to leave without saving. */
 export let isGivenUp = false
 
 function textOfSheet(): string {
@@ -38,7 +38,7 @@ export function markSaved(): void {
   saved = { text: textOfSheet(), content: contentOf(editor.ex) }
 }
 
-/** The sheet as it is now counts as saved once the device has it. Answers whether it does. */
+/** Once `storing` has succeeded, the sheet as it is now counts as saved. Returns whether it succeeded. */
 export async function markSavedBy(storing: Promise<boolean>): Promise<boolean> {
   const state = { text: textOfSheet(), content: contentOf(editor.ex) }
   saving = storing
@@ -62,7 +62,7 @@ export function savedContent(): string {
 export function openEx(sheet: FigureSheet, message?: string): void {
   stopAnim()
   Object.assign(editor, { ex: sheet, frame: 'ini', sel: null, hist: [], fut: [] })
-  // The first touch of another sheet must not rub something out, or stretch it.
+  // Puts the tools away: the first touch of the new sheet must not erase or stretch anything.
   Object.assign(editor, { tool: null, placeMat: null, free: false })
   closeBottomSheet()
   refresh()

@@ -15,7 +15,7 @@ test('scrolling down hides the buttons, scrolling up shows them again', () => {
   const up = scrollTo(deep, 895, 885)
   expect(shown(up)).toEqual([true, true])
   expect(shown(scrollTo(up, 3))).toEqual([true, false])
-  // Not far down there is no need of a way back to the top.
+  // Near the top, no button is needed to get back there.
   expect(shown(scrollTo(AT_TOP, 20, 300, 280))).toEqual([true, false])
 })
 

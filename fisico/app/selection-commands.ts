@@ -17,13 +17,13 @@ import { editText } from './tools.ts'
 /** What can be done with what is selected. */
 export interface SelectionMenu {
   title: string
-  /** Its name and picture while the menu is folded. */
+  /** Shown while the menu is folded. */
   pill: readonly [name: string, icon: IconName]
   /** What holds the item. */
   held?: string
   /** A question above large buttons. */
   question?: string
-  /** Rows of groups. */
+  /** Rows of groups of commands. */
   rows: readonly (readonly (readonly MenuCommand[])[])[]
 }
 

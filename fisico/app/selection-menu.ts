@@ -60,7 +60,7 @@ menuCard.addEventListener('click', ({ target, timeStamp }) => {
 
 const MARGIN = 8
 
-/** Under what is selected, else above it, else at the bottom; an angle's card keeps to the far corner. */
+/** Places the card below what is selected or, without room there, above it; for an angle, in a corner away from it. */
 function place(): void {
   const { width: W, height, left, top } = stageBox.getBoundingClientRect()
   // The card must not cover the tracing photo's bar at the bottom.
@@ -144,7 +144,7 @@ menuCard.addEventListener('pointermove', event => {
     return
   }
   event.preventDefault()
-  // Only now: a captured press would never become a click on the button under it.
+  // Not captured before the card moves: a captured press would never become a click on the button under it.
   menuCard.setPointerCapture(lift.pointer)
   lift.state = 'moved'
   pin = { of: selectionKey(), x: lift.card[0] + dx, y: lift.card[1] + dy }

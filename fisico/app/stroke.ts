@@ -26,7 +26,7 @@ function distanceFromLine([x, y]: Point, [x1, y1]: Point, [x2, y2]: Point): numb
   return Math.abs((x2 - x1) * (y - y1) - (y2 - y1) * (x - x1)) / Math.hypot(x2 - x1, y2 - y1)
 }
 
-/** The first point at which half of the way is done. */
+/** The first point of the stroke by which half of its length has been drawn. */
 function halfway(stroke: readonly Point[], length: number): Point {
   let walked = 0
   for (let i = 1; i < stroke.length; i++) {

@@ -12,7 +12,7 @@ import type { IconName } from './icons.ts'
 /** What the tool panel offers: postures, equipment and scenes, each as a picture with its name. */
 export interface Tile {
   name: string
-  /** What a press on it means, as an attribute. */
+  /** The HTML attributes that tell what a press on the tile does. */
   press: Markup
   /** The tile is marked: the next press on the stage places its material, or its scene is on the sheet. */
   on: boolean
@@ -37,7 +37,7 @@ export function groupsFor(tab: PanelTab, sheet: FigureSheet, armed: string | nul
   return tab === 'material' ? materials(sheet.vista, armed) : scenes(sheet)
 }
 
-/** The tiles of every tab whose name holds a text, accents and case aside. */
+/** The tiles of all tabs whose names contain `text`, which the caller has passed through `foldText`. */
 export function foundTiles(text: string, sheet: FigureSheet, armed: string | null): Tile[] {
   return TABS.flatMap(([tab]) => groupsFor(tab, sheet, armed))
     .flatMap(({ tiles }) => tiles)

@@ -15,7 +15,7 @@ export function toast(message: string): void {
   if (message) timer = setTimeout(() => toast(''), message.length > 45 ? 2600 : 1500)
 }
 
-/** Messages stand over what the user looks at: the stage, or the library or a sheet in front of it. */
+/** Shows messages in `place` from now on: the stage, the library or the bottom sheet, whichever the user is looking at. */
 export function showToastsIn(place: HTMLElement): void {
   place.append(region)
 }

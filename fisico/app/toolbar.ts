@@ -13,7 +13,7 @@ import { toast } from './toast.ts'
 import { setTool, TOOLS } from './tools.ts'
 import { closeViews, toggleViews, viewPopover } from './view-popover.ts'
 
-/** The tools at the stage's right edge; folded, a tab brings them back. */
+/** The tools at the stage's right edge. When they are folded away, a tab brings them back. */
 export const toolbar = element(svg`<div>
 <div class="toolbar" role="toolbar" aria-label="Herramientas de dibujo" aria-orientation="vertical">${TOOLS.map(
   ({ key, icon, name, tip }) => iconButton('tool', icon, name, { tip, more: svg` data-key="${key}"` }),
@@ -95,7 +95,7 @@ onSwipe(bar, 1, () => {
 })
 onSwipe(tab, -1, unfold)
 
-/** Runs when a finger swipes sideways over the element, and ignores the click that may follow. */
+/** Calls `run` when a finger swipes over the element, to the right (1) or left (-1). Ignores the click that may follow. */
 function onSwipe(element: HTMLElement, direction: 1 | -1, run: () => void): void {
   let from: { id: number; x: number; y: number } | null = null
   let swipedAt = -Infinity

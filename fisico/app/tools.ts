@@ -61,7 +61,7 @@ export const TOOLS: readonly {
   },
 ]
 
-/** Takes a tool, or puts it away when it is in hand already. */
+/** Activates a tool, or puts it away if it is active already. */
 export function setTool(key: Tool): void {
   stopAnim()
   editor.placeMat = null
@@ -90,7 +90,7 @@ export function toolDown(at: Point, target: Element | null): void {
   if (editor.tool === 'goma') erase(mark, !!target?.closest('[data-f], [data-j]'))
 }
 
-/** The pen lifts: its stroke becomes an arrow. */
+/** When the pen is lifted, its stroke becomes an arrow. */
 export function finishPen(stroke: Point[]): void {
   if (stroke.length < 2) return
   const arrow = arrowFromStroke(stroke)
@@ -185,7 +185,7 @@ function erase(mark: (name: string) => string | null, isMannequin: boolean): voi
 
 const DOUBLE = 380
 
-/** A double tap on a text opens it, before the stage takes the second press for a drag. */
+/** A double tap on a text lets the user edit it. The stage must not get the second press: it would begin a drag. */
 export function listenForDoubleTap(): void {
   let last: { id: string; at: number } | null = null
   stage!.svg.addEventListener(

@@ -7,8 +7,8 @@ import { commands, element, part } from './dom.ts'
 import { toast } from './toast.ts'
 
 /**
- * A photo under the figure: the user moves the figure's joints onto those of the person in it. It belongs to the open
- * page, not to the sheet.
+ * A photo under the figure: the user moves the figure's joints onto those of the person in it. It stays while the page is
+ * open, and isn't saved with the sheet.
  */
 export const photoBar = element(svg`<div class="photo-bar" hidden><span>Foto de calco</span>
 <input type="range" min="10" max="90" aria-label="Transparencia de la foto">
@@ -26,7 +26,7 @@ export function choosePhoto(): void {
 
 picker.addEventListener('change', () => {
   const [file] = picker.files ?? []
-  // The same file can be chosen again.
+  // Without this, choosing the same file again would have no effect.
   picker.value = ''
   if (file) trace(file).catch(() => {})
 })
@@ -45,7 +45,7 @@ commands(photoBar, {
   },
 })
 
-/** Lays the photo whole into the middle of what the stage shows. A file that is no picture changes nothing. */
+/** Fits the whole photo into the middle of what the stage shows. A file that isn't a picture changes nothing. */
 async function trace(file: File): Promise<void> {
   const picture = await readImageFile(file)
   // The bar comes first: on a phone it takes some of the stage's height.

@@ -3,8 +3,8 @@ import type { ArcGroup, FigureArc, FigureSheet } from './sheet.ts'
 import { type Joint, type Pose, type Side, sideOf, stemOf } from './skeleton.ts'
 
 /**
- * What an angle measures at a joint. An end is a joint ("?" stands for the arc's side) or a line of reference
- * from the vertex: ~u up, ~d down, ~h level.
+ * One way to measure the angle at a joint: between the lines from there to `endA` and to `endC`. An end is another
+ * joint ("?" stands for the arc's side) or a direction: ~u up, ~d down, ~h level.
  */
 type AngleMode = readonly [key: string, label: string, endA: string, endC: string]
 
@@ -48,7 +48,7 @@ export const ATIT: Record<ArcGroup, string> = {
   codo: 'del codo',
 }
 
-/** Round angles light up, and hold a joint that is dragged near them. */
+/** Round angles: an arc that shows one is highlighted, and a joint that is dragged near one snaps to it. */
 export const ANG_OK: readonly number[] = [30, 45, 60, 90, 120, 135, 150, 180]
 
 const REFERENCE = 70

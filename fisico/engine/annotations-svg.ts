@@ -74,7 +74,7 @@ function arcSvg(
     [C, refC],
   ]
   const chosen = look?.sel?.t === 'g' && look.sel.id === arc.id
-  // While the mannequin is selected its joints are dragged, and the angle on them must let the finger through.
+  // While the mannequin is selected, its joints can be dragged, so an angle drawn on a joint must not catch the press.
   const target = look && look.sel?.t !== 'fig' && svg` data-arc="${arc.id}"`
   return svg`${chosen && ends.map(([end, reference]) => !reference && line(J, end, GREEN, 11, svg` stroke-opacity=".45"`))}
 ${ends.map(([end, reference]) => reference && line(J, end, GREEN, 2.5, svg` stroke-dasharray="6 5"`))}
@@ -147,7 +147,7 @@ export function labelPos(
   for (const turn of TURNS)
     for (const reach of REACHES) {
       const cost = 3 * Math.abs(turn) + 0.45 * (reach - 40)
-      // A place this far from the best one can't win any more, so its room needn't be measured.
+      // Even with enough room around it, this place couldn't beat the best one so far.
       if (CLEAR - cost <= highest) continue
       const [x, below] = polar(vertex, reach, bisector + turn)
       const y = below - 5
@@ -164,7 +164,7 @@ function fromBox(x: number, y: number, [cx, cy, w, h]: LabelBox): number {
   return Math.hypot(Math.max(0, Math.abs(x - cx) - w / 2), Math.max(0, Math.abs(y - cy) - h / 2))
 }
 
-/** The boxes of equipment that labels keep clear of. Scenes and what stands on the floor have none. */
+/** The boxes of equipment that labels keep clear of. Scenes, and what is on the floor or behind the mannequin, have none. */
 export function itemBoxes(sheet: FigureSheet, pose: Pose): LabelBox[] {
   return sheet.items.flatMap(item => {
     const entry = CAT.get(item.t)

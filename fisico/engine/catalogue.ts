@@ -14,12 +14,12 @@ export const CAT: ReadonlyMap<string, EquipmentEntry> = new Map([
 
 const CONE = CAT.get('cono')!
 
-/** What an unknown kind is treated as everywhere: a cone. */
+/** The entry of a kind. An unknown kind counts as a cone. */
 export function entryOf(kind: string): EquipmentEntry {
   return CAT.get(kind) ?? CONE
 }
 
-/** The picture of a kind: what has no front is shown from the side. */
+/** The picture of a kind in a view. A kind without a front view is always shown from the side. */
 export function V(kind: string, view: View): EquipmentView {
   const entry = entryOf(kind)
   return (view !== 'lado' && entry.f) || entry.s
@@ -74,7 +74,7 @@ export interface SceneChoice {
   fdx?: number
 }
 
-/** The room that a row of hurdles, cones, squares or poles leaves to the mannequin. */
+/** How far from the hip a ladder, or a row of hurdles, cones or poles, begins. */
 const ROW = 80
 
 export const SCENES: readonly { g: Ground; n: string; list: readonly SceneChoice[] }[] = [

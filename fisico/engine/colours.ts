@@ -39,7 +39,7 @@ export const FIXED: Colours = {
   bg: '#ffffff',
 }
 
-/** The other pose behind the edited one; in pictures the start pose behind the end pose. */
+/** `GHOST`: on the stage, the pose that isn't being edited. `PREG`: in pictures, the start pose behind the end pose. */
 export const GHOST = grey('var(--ghost)', 'var(--stg)')
 export const PREG = grey('#ddd6ce', '#ffffff')
 

@@ -11,7 +11,7 @@ import { refit, render } from './stage.ts'
 import { editor, ensureFrame, hooks, poseOf, saveDraft, snap } from './state.ts'
 import { changeView } from './views.ts'
 
-/** A change of the sheet as one undo step: stops the movement, changes, repaints and keeps the draft. */
+/** Changes the sheet as one undo step. Also stops the movement, repaints, and saves the draft. */
 export function edit(change: (sheet: FigureSheet) => void, show: () => void = render): void {
   stopAnim()
   snap()
@@ -39,7 +39,7 @@ export function refresh(): void {
   saveDraft()
 }
 
-/** The mannequin back in the middle, with bones of the standard length. */
+/** Puts the mannequin back in the middle, with bones of the standard length. */
 export function resetFig(): void {
   edit(sheet => {
     ensureFrame()
@@ -52,7 +52,7 @@ export function doMirror(): void {
   edit(mirrorSheet, refit)
 }
 
-/** The near arm and leg become the far ones. */
+/** Swaps the near arm and leg with the far ones. */
 export function swapLimbs(): void {
   edit(() => {
     ensureFrame()
@@ -70,7 +70,7 @@ export function setVista(view: View): void {
   hooks.toast(VIEWN[view])
 }
 
-/** Puts the scene of the tool panel's list on the sheet, beside others or in their place. */
+/** Puts a scene of the tool panel on the sheet: with `add` beside the other scenes, else in their place. */
 export function placeScene(ground: Ground, index: number, add: boolean): void {
   const choice = SCENES.find(({ g }) => g === ground)?.list[index]
   if (!choice) return
@@ -98,7 +98,7 @@ function select(id: string): void {
   closeBottomSheet()
 }
 
-/** Closes the bottom sheet; answers whether one was open. */
+/** Closes the bottom sheet. Returns whether one was open. */
 export function closeBottomSheet(): boolean {
   if (!editor.bottomSheet) return false
   editor.bottomSheet = null
@@ -108,7 +108,7 @@ export function closeBottomSheet(): boolean {
 
 /**
  * Undo and redo leave the sheet's id and name as they are. Saving and typing a name are no undo steps, so undoing a
- * joint's move would bring back older ones.
+ * joint's move would otherwise bring back an older id or name.
  */
 function travel(from: string[], to: string[]): void {
   const step = from.pop()

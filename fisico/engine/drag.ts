@@ -25,19 +25,19 @@ export interface FigureDrag extends MoveMarks {
   hot?: boolean
   /** Where the dragged hand would take hold. */
   grip?: GripCandidate | null
-  /** The angles that were round at the last repaint. */
+  /** The ids of the angles that had a round value, such as 90°, at the last repaint. */
   lit?: string[]
   /** The pen's stroke. */
   pts?: Point[]
 }
 
-/** What a joint's move tells the picture, and what the next move needs to know of it. */
+/** What is remembered of a joint's move, for the picture to show and for the next move. */
 export interface MoveMarks {
   /** The joint that was caught by the floor, a surface, a grid dot or equipment. */
   snapAt?: Joint | null
   /** The elbow or knee that the dragged hand or foot took along. */
   ik?: Joint | null
-  /** The round angle that holds the joint. */
+  /** The angle whose round value, such as 90°, holds the joint. */
   angHold?: { id: string; degrees: number } | null
 }
 

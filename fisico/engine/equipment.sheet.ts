@@ -5,7 +5,10 @@ import type { EquipmentView } from './equipment.ts'
 import { MATERIALS } from './materials.ts'
 import { OLD_EQUIPMENT } from './old-equipment.ts'
 
-/** Every loose material from the side and the front, on the light and the dark stage and in the other pose's grey. */
+/**
+ * Every loose material from the side and the front, on the light and the dark stage. In place of a missing front view: the
+ * side view in the grey of the pose that isn't being edited.
+ */
 export default {
   title: 'Equipo del maniquí · cuadrícula de 10 unidades (20 en las piezas largas)',
   cell: [150, 110],
@@ -28,7 +31,7 @@ export default {
   }),
 } satisfies ContactSheet
 
-/** The tile's box; older kinds have none and are shown around their origin. */
+/** What a material's tile in the tool panel shows. Older kinds have no tile: they are shown around their origin. */
 function boxOf({ vb, r }: EquipmentView): [number, number, number, number] {
   if (vb) return vb.split(' ').map(Number) as [number, number, number, number]
   const half = Math.max(typeof r === 'number' ? r + 6 : 0, 66)

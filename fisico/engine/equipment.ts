@@ -10,7 +10,7 @@ export interface EquipmentEntry {
   n: string
   /** Its group among the tool panel's materials. */
   g?: string
-  /** It can hang on a joint: one of `attTo`, else a hand, the shoulders or the hip. */
+  /** It can hang on a joint: on those in `attTo`, or if that is missing, on a hand, the shoulders or the hip. */
   att?: boolean
   attTo?: readonly Holder[]
   /** A hand within reach takes it, even if another joint is nearer: hanging hands lie beside the hip. */
@@ -30,7 +30,7 @@ export interface EquipmentEntry {
   floor?: boolean
   /** It is painted behind the mannequin. */
   back?: boolean
-  /** Older sheets still hold it; no longer offered. */
+  /** It is no longer offered, but older sheets may have it. */
   hide?: boolean
   /** It is a scene (*escena*), not loose material. */
   esc?: boolean
@@ -39,22 +39,22 @@ export interface EquipmentEntry {
   f?: EquipmentView
 }
 
-/** Seen from one side, at scale 1, around the point where it is gripped or stands. */
+/** How it looks from one side, at scale 1. Its origin is the point where it is gripped or stands. */
 export interface EquipmentView {
   /** The radius that it takes around its origin. Small items get a larger zone to touch. */
   r?: OfItem<number>
-  /** From its origin down to its base. */
+  /** The distance from its origin down to its base. */
   bot?: number
   /** The view box of its tile. */
   vb?: string
   fit?: OfItem<Box>
   top?: OfItem<readonly Surface[]>
-  /** An elastic band from here to a joint of the mannequin. */
+  /** An elastic band, drawn from a point of the item to a joint of the mannequin. */
   band?: (item: FigureItem) => { from: Point; to: Joint }
   d: (colours: Colours, item: FigureItem) => Markup
 }
 
-/** A value, or how an item's parameters give it. */
+/** A value, or a function that computes it from the item's parameters. */
 export type OfItem<T> = T | ((item: FigureItem) => T)
 export type Box = readonly [x0: number, y0: number, x1: number, y1: number]
 /** A surface that joints snap to; `1` marks a bar to hold, on which a hand lies without a gap. */
@@ -78,7 +78,7 @@ export function val<T>(value: OfItem<T>, item: FigureItem): T {
   return typeof value === 'function' ? (value as (item: FigureItem) => T)(item) : value
 }
 
-/** What the item says, within the parameter's limits: a sheet from outside can say anything. */
+/** The item's value of a parameter, kept within the limits: in a sheet from outside it can be any number. */
 export function paramOf(param: SceneParam, item: FigureItem): number {
   return clamp(item.p?.[param.k] ?? param.def, param.min, param.max)
 }

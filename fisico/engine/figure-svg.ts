@@ -19,7 +19,7 @@ export function fig(pose: Pose, view: View, dir: Direction, colours: Colours, hi
 ${bone(pose.caderaD, pose.caderaI, ink, 9)}${arm(pen, 'D', ink)}${arm(pen, 'I', ink)}${head(pen)}`
 }
 
-/** The tip of a foot: across the shin, towards where the figure faces; from the front it points outwards. */
+/** The tip of a foot: from the side, forwards at a right angle to the shin; from the front or the back, outwards. */
 export function toe(pose: Pose, side: Side, view: View, dir: Direction): Point | undefined {
   const [knee, foot] = [pose[`rodilla${side}`], pose[`pie${side}`]]
   if (!knee || !foot) return
@@ -80,7 +80,7 @@ function head({ pose, view, dir, colours, details }: Pen): Markup | undefined {
   const { cabeza, cuello } = pose
   if (!cabeza) return
   const { ink, hd } = colours
-  // A neck that looks short, as it points at the viewer, flattens the face; a stretched one must not pull it off the head.
+  // A neck that points at the viewer looks short and flattens the face. A stretched one must not pull the face off the head.
   const length = Math.max(L.cabeza, distance(cuello, cabeza))
   const up: Point = [(cabeza[0] - cuello[0]) / length, (cabeza[1] - cuello[1]) / length]
   const forward: Point = view === 'lado' && dir === -1 ? [up[1], -up[0]] : [-up[1], up[0]]

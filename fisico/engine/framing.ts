@@ -47,8 +47,9 @@ const SMALLEST = 220
 const AROUND = 22
 
 /**
- * What a stage of that aspect (width to height) shows: both poses down to the floor, zoomed and moved. Tools cover a share
- * of its width, at the right: if they would hide a part of the figure, everything is framed to their left.
+ * What a stage of this `aspect` (width to height) shows: both poses and the floor, zoomed by `zf`, moved by `ox` and `oy`.
+ * Tools cover the share `covered` of its width, on the right. If they would hide a part of the figure, everything is framed
+ * to their left.
  */
 export function frameView(
   sheet: FigureSheet,

@@ -33,7 +33,7 @@ function holding(view: FigureSheet['vista'], right: Point, left: Point, item: Pa
   return { sheet, pose, it }
 }
 
-test('a hand slides along the bar that both hold, but never past the other hand', () => {
+test('a hand slides along a bar held by both hands, but never past the other hand', () => {
   const { sheet, pose, it } = holding('frente', [180, 120], [220, 120], { att: 'manoD', two: true })
   const before = twoGeom(it, pose)
   expect(before).toMatchObject({ x: 200, y: 120, sx: 1 })
@@ -92,7 +92,7 @@ test.each<[name: string, view: 'lado' | 'frente', item: Partial<FigureItem>, hel
   ['a harness at the neck', 'lado', { t: 'arnes', x: 199, y: 79 }, null],
   ['a bar across both hands', 'frente', { t: 'barra', x: 205, y: 130 }, { att: 'manoD', two: true }],
   ['a cone', 'frente', { t: 'cono', x: 180, y: 120 }, null],
-])('a dropped item hangs only on near joints that may hold it: %s', (_, view, item, held) => {
+])('a dropped item attaches only to nearby joints that may hold it: %s', (_, view, item, held) => {
   const it = holding(view, [180, 120], [220, 120], item)
   expect(tryAttach(it.sheet, it.pose, it.it, ctx)).toBe(!!held)
   expect(it.it).toMatchObject(held ?? { x: item.x })
@@ -124,14 +124,14 @@ test.each(['kettlebell', 'balon', 'goma', 'saco'])(
   },
 )
 
-test('a band pulled to more than twice its length leaves the hand that pulls', () => {
+test('a skipping rope pulled to more than twice its width slips out of the hand that pulls', () => {
   const { sheet, pose, it } = holding('frente', [180, 120], [220, 120], {
     t: 'comba',
     att: 'manoD',
     two: true,
     s: 0.4,
   })
-  // Its loop hangs below the hands, seen from the front too.
+  // The rope hangs below the hands, also when seen from the front.
   expect(twoGeom(it, pose)).toMatchObject({ x: 200, y: expect.closeTo(121.6) })
   expect(twoGeom(it, pose).r).toBeCloseTo(0)
   const test = twoRelease(sheet, pose, 'manoI')!
@@ -142,7 +142,7 @@ test('a band pulled to more than twice its length leaves the hand that pulls', (
   expect(it).toMatchObject({ att: 'manoD', two: false })
 })
 
-test('a press on a held bar drags the nearer hand, a second press the other hand close beside it', () => {
+test('a press on a held bar drags the nearer hand, a second press the other one, if almost as near', () => {
   const { sheet, pose, it } = holding('frente', [197, 100], [203, 100], { att: 'manoD', two: true })
   expect(startGrip(sheet, pose, it, [196, 104], null)).toBe('manoD')
   expect(startGrip(sheet, pose, it, [196, 104], 'manoD')).toBe('manoI')
@@ -153,7 +153,7 @@ test.each([
   ['balon', 'frente'],
   ['kettlebell', 'lado'],
   ['barra', 'lado'],
-] as const)('a press beside the hands carries the item with both arms: %s, %s', (t, view) => {
+] as const)('a press near a hand moves the item with both arms, not the hand: %s, %s', (t, view) => {
   const { sheet, pose, it } = holding(view, [203, 100], [197, 100], { t, att: 'manoD', two: true })
   expect(startGrip(sheet, pose, it, [204, 104], null)).toBeNull()
   expect(railOf(sheet, pose, 'manoD')).toMatchObject({ one: false })
@@ -167,7 +167,7 @@ test.each([
   [178, -180],
   [-4, 0],
   [270, -90],
-])('freed at %i°, an item lies at %i°', (degrees, straight) => expect(snapRect(degrees)).toBe(straight))
+])('let go at %i°, an item lies at %i°', (degrees, straight) => expect(snapRect(degrees)).toBe(straight))
 
 test('a bar that is held nearly upright is made upright, a slanted one stays slanted', () => {
   const tilted = (degrees: number) => {
@@ -184,7 +184,7 @@ test('a bar that is held nearly upright is made upright, a slanted one stays sla
   expect(tilted(99)).toBeCloseTo(-81)
 })
 
-test('repainting twice changes nothing, however the body and the holds are twisted', () => {
+test('tidying the holds a second time changes nothing, however the arms are twisted', () => {
   for (const kind of ['barra', 'pica', 'kettlebell', 'goma', 'balon', 'mancuerna', 'trx'])
     for (const view of ['lado', 'frente', 'espalda'] as const)
       for (let turn = 0; turn < 12; turn++) {
@@ -211,7 +211,7 @@ test('repainting twice changes nothing, however the body and the holds are twist
       }
 })
 
-test('a held item is freed where it lies', () => {
+test('an item that is let go stays where it was held', () => {
   const { pose, it } = holding('frente', [180, 118], [220, 122], { att: 'manoD', two: true })
   release(it, pose)
   expect(it).toMatchObject({ att: null, two: false, ao: null, x: 200, y: 120, r: 0 })

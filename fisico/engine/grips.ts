@@ -14,7 +14,7 @@ import { type Hand, isHand, type Pose } from './skeleton.ts'
  */
 
 const NEAR = 24
-/** A hand this far from a bar or a rim has let go; a handle is smaller. */
+/** A hand lets go when it is further than this from a bar or a ball's rim, or than `HANDLE_OUT` from a handle. */
 const RAIL_OUT = 48
 const HANDLE_OUT = 30
 /** How far a hand may slide beyond the part of a bar that is meant for hands. */
@@ -58,7 +58,8 @@ export function railOf(sheet: FigureSheet, pose: Pose, hand: Hand): GripRail | n
 
 /**
  * The hand that a press on a held bar drags, if one is near; `last` is the joint that the press before dragged. Null for
- * balls, handles and bars seen from their end: too small to be pressed beside a hand, they are carried with the arms.
+ * balls, handles and bars seen from their end. They are too small to be pressed beside a hand, so a drag moves them with the
+ * arms.
  */
 export function startGrip(
   { vista }: FigureSheet,
@@ -78,7 +79,7 @@ export function startGrip(
 }
 
 /**
- * Slides a gripping hand towards the finger. Answers false when the finger has pulled it off: the item then stays
+ * Slides a gripping hand towards the finger. Answers false if the finger has pulled the hand away: the item then stays
  * where it was, free or in the other hand.
  */
 export function railMove(
@@ -110,7 +111,7 @@ export function railMove(
   return true
 }
 
-/** Where the finger puts the hand on its rail; null when it has left it. */
+/** Where the finger puts the hand on its rail; null when the finger has left the rail. */
 function railPoint(sheet: FigureSheet, pose: Pose, hand: Hand, rail: GripRail, finger: Point): Point | null {
   const { it, kind, C, a, R, one } = rail
   const f = minus(finger, C)
@@ -119,7 +120,7 @@ function railPoint(sheet: FigureSheet, pose: Pose, hand: Hand, rail: GripRail, f
     const end = (entryOf(it.t).len ?? 0) * sizeOf(it) + RAIL_END
     let u = clamp(dot(f, a), -end, end)
     if (!one && sheet.vista !== 'lado' && pose.hombroD && pose.hombroI) {
-      // Seen from the front the hands keep the shoulders' order.
+      // Seen from the front, the hands can't slide past each other: they keep the order of the shoulders.
       const ahead = dot(minus(pose.hombroD, pose.hombroI), a) > 0 === (hand === 'manoD')
       const other = hand === 'manoD' ? rail.uI : rail.uD
       u = ahead ? Math.max(u, other) : Math.min(u, other)
@@ -141,7 +142,10 @@ function withinReach(pose: Pose, hand: Hand, C: Point, a: Point, u: number): num
   return Number.isNaN(half) ? u : clamp(u, foot - half, foot + half)
 }
 
-/** Puts a free hand on equipment that it comes near. It takes hold only on release, when `commitGrip` gets the answer. */
+/**
+ * Puts a free hand on equipment that it comes near. It takes hold only on release, when `commitGrip` gets the returned
+ * candidate.
+ */
 export function gripLook(sheet: FigureSheet, pose: Pose, hand: Hand, ctx: MoveContext): GripCandidate | null {
   const at = pose[hand]
   if (!at || !ctx.magnet) return null
@@ -223,7 +227,7 @@ export function twoRelease(sheet: FigureSheet, pose: Pose, hand: Hand): (() => b
   }
 }
 
-/** Frees an item where it is held. */
+/** Lets go of an item, which stays where it is. */
 export function release(item: FigureItem, pose: Pose): void {
   const at = itemPos(item, pose)
   if (twoOn(item, pose)) item.r = snapRect(twoGeom(item, pose).r)
@@ -262,7 +266,7 @@ export function nearTwo(pose: Pose, item: FigureItem, magnet: boolean): boolean 
 
 const DROP = 26
 
-/** The joint on which an item dropped where it is would hang. */
+/** The joint on which an item would hang if it were dropped now. */
 export function nearAttach(pose: Pose, item: FigureItem, magnet: boolean): Holder | null {
   if (!magnet) return null
   if (nearTwo(pose, item, magnet)) return 'manoD'
@@ -270,7 +274,7 @@ export function nearAttach(pose: Pose, item: FigureItem, magnet: boolean): Holde
   return nearest && nearest.away < DROP ? nearest.joint : null
 }
 
-/** New material this near to a joint hangs itself there; what is dragged and dropped must be as near as `DROP`. */
+/** New material is hung on a joint that is nearer than this. Dragged material must be dropped nearer than `DROP`. */
 export const REACH = 44
 
 /** The joint nearest to an item's origin of those that may hold it. */
@@ -307,8 +311,8 @@ function gapDir({ hombroD, hombroI }: Pose): 1 | -1 {
 }
 
 /**
- * Tidies all holds before a repaint: held items square, bars level, hands together on a handle. What is tidy
- * stays untouched, so that repainting twice changes nothing.
+ * Tidies all holds before a repaint: straightens held items and bars, and brings both hands together on a handle. What is
+ * tidy stays untouched, so that repainting twice changes nothing.
  */
 export function glueHolds(sheet: FigureSheet, ctx: Pick<MoveContext, 'free'>): void {
   const poses = [sheet.frames.ini, ...(sheet.frames.fin ? [sheet.frames.fin] : [])]
@@ -329,7 +333,7 @@ export function glueHolds(sheet: FigureSheet, ctx: Pick<MoveContext, 'free'>): v
   }
 }
 
-/** Hands that can't come together stay as they are: trying again at every repaint would never end. */
+/** Hands that can't come together stay as they are. Else they would move a little at every repaint. */
 function shareHandle(sheet: FigureSheet, pose: Pose, ctx: Pick<MoveContext, 'free'>): void {
   const apart = (at: Pose) => {
     const centre = middle(at.manoD!, at.manoI!)
@@ -375,7 +379,7 @@ export function snapRect(degrees: number): number {
   return Math.abs(degrees - straight) <= 8 ? square(straight) : degrees
 }
 
-/** In [−180, 180). */
+/** The same angle in [−180, 180). */
 function square(degrees: number): number {
   return ((((degrees + 180) % 360) + 360) % 360) - 180
 }

@@ -80,8 +80,8 @@ function grips(item: FigureItem, between: number): { gD: number; gI: number } {
 }
 
 /**
- * A line's direction whichever end comes first, in (−90°, 90°]. Seen from the front, the right hand is on the left of
- * the screen: with the direction from hand to hand, a rope would hang upwards.
+ * A line's direction in (−90°, 90°], the same from either end. Seen from the front, the right hand is on the left of the
+ * screen: with the direction from hand to hand, a rope would hang upwards.
  */
 function upright(angle: number): number {
   const half = angle / Math.PI

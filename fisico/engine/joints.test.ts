@@ -20,7 +20,7 @@ function standing(view: FigureSheet['vista'] = 'lado') {
   return { sheet, pose: sheet.frames.ini as FullPose }
 }
 
-/** Leads a joint to a point as a finger does, in many small steps; `each` looks at every one of them. */
+/** Drags a joint to a point as a finger does, in many small steps, and runs `each` after every one. */
 function lead(
   { sheet, pose }: ReturnType<typeof standing>,
   joint: Joint,
@@ -116,7 +116,7 @@ test('a knee stops 20° past straight; one that is bent further already can stil
   expect(distance(it.pose.pieD, target)).toBeLessThan(0.01)
 })
 
-test('a dragged hip leaves the feet in place until the legs are straight; the floor never catches it', () => {
+test('a dragged hip moves no foot until the legs are straight, and never snaps to the floor', () => {
   const it = standing()
   const feet = [it.pose.pieD, it.pose.pieI]
   lead(it, 'cadera', [190, 215], magnet)
@@ -153,11 +153,12 @@ const turned = preAll().flatMap(({ e }) => {
 })
 
 test.each([
-  // The last number is the largest leap allowed: a straight knee moves farther than the hip, and the magnet adds to it.
+  // The last number is how far any joint may move. When the hip moves a little, a straight knee moves farther, and the
+  // magnet adds to that.
   ['no magnet', ready, noMagnet, 14],
   ['magnet', ready, magnet, 18],
   ['no magnet, from another side', turned, noMagnet, 14],
-])('no ready posture leaps when a finger trembles on a joint (%s)', (_, postures, ctx, most) => {
+])('no predefined posture leaps when a finger trembles on a joint (%s)', (_, postures, ctx, most) => {
   const leaps: string[] = []
   for (const [name, sheet, pose] of postures)
     for (const joint of SNAP_J)
@@ -170,7 +171,7 @@ test.each([
   expect(leaps).toEqual([])
 })
 
-test('a thigh that points at the viewer does not whirl its shin about', () => {
+test('while a thigh points at the viewer, a slight drag of its knee does not throw the foot about', () => {
   const sheet = blank()
   sheet.frames.ini = preset('sentado', 'lado')
   changeView(sheet, 'frente')
@@ -206,14 +207,14 @@ test('a kneeling figure can sit back on its heels, but not sink through its knee
   expect(back.pose.pieI).toEqual(pieI)
 })
 
-test('a round angle holds a joint that turns slowly, and no other angle takes over meanwhile', () => {
+test('a slowly turned joint is held at a round angle, and no other angle takes over meanwhile', () => {
   const { sheet } = standing()
   const pose = preset('colgado', 'lado')
   sheet.arcs = [
     { id: 'rodilla', g: 'rodilla', s: 'D', m: 'mp' },
     { id: 'vertical', g: 'rodilla', s: 'D', m: 'pv' },
   ]
-  // The thigh lies 13° below level, so that both angles become round at different moments.
+  // The thigh lies 13° below level, so that the two angles reach round numbers at different moments.
   moveJoint(sheet, pose, 'rodillaD', polar(pose.caderaD, L.muslo, 13 * DEGREE), noMagnet)
   const knee = pose.rodillaD
   const held: string[] = []
@@ -225,7 +226,7 @@ test('a round angle holds a joint that turns slowly, and no other angle takes ov
     expect(Math.abs(arcDegF(sheet, pose, arc)! - hold.degrees)).toBeLessThanOrEqual(0.2)
     held.push(`${hold.id} ${hold.degrees}`)
   }
-  // Each holds through about 6° of the finger's way, in one piece.
+  // A round number holds the joint while the finger turns by about 6°, without interruption.
   const pieces = held.filter((hold, i) => hold !== held[i - 1])
   expect(pieces.filter(hold => hold === 'rodilla 90')).toHaveLength(1)
   expect(held.filter(hold => hold === 'rodilla 90').length).toBeGreaterThanOrEqual(10)
@@ -255,7 +256,7 @@ test('the whole figure steps onto a box and never sinks into the floor', () => {
   expect(Math.max(it.pose.pieD[1], it.pose.pieI[1])).toBeCloseTo(264)
 })
 
-test('equipment that is held or turned catches no joints; a hand on a fixed bar lies on its middle', () => {
+test('joints do not snap to held or turned equipment; a hand on a fixed bar lies on its middle', () => {
   const { sheet } = standing()
   const count = (...items: FigureItem[]) => surfaces({ ...sheet, items }).length
   const roller: FigureItem = { id: 'f', t: 'foam', x: 250, y: 270 }

@@ -23,7 +23,7 @@ import {
 export interface MoveContext {
   magnet: boolean
   grid: boolean
-  /** Bones stretch. */
+  /** Whether bones may change their length. */
   free: boolean
   /** The width of what the stage shows: zoomed in, the magnet reaches less far. */
   viewWidth: number
@@ -31,8 +31,8 @@ export interface MoveContext {
 }
 
 /**
- * Moves a joint of the pose, in place, towards a point: limbs keep their length, nothing goes through the floor,
- * and knees, hips and neck bend as far as they can.
+ * Moves a joint towards a point, changing `pose` itself. Nothing goes through the floor. Unless `ctx.free`, limbs keep their
+ * length, and knees, hips and neck bend no further than is natural.
  */
 export function moveJoint(
   sheet: FigureSheet,
@@ -54,7 +54,7 @@ export function moveJoint(
   else if (!limb || !ikMove(sheet, pose, joint, point, ctx)) turn(sheet, pose, joint, set, parent, point, ctx)
 }
 
-/** Moves the whole mannequin, its hip to the point. */
+/** Moves the whole mannequin so that its hip comes to the point. */
 export function moveBody(sheet: FigureSheet, pose: Pose, point: Point, ctx: MoveContext): void {
   ctx.drag.snapAt = null
   let step = minus(point, pose.cadera)
@@ -95,7 +95,7 @@ export function thr({ viewWidth }: Pick<MoveContext, 'viewWidth'>): number {
   return Math.max(9, 0.035 * viewWidth)
 }
 
-/** The dot of the grid that is close enough. */
+/** The grid's nearest dot, if it is close enough. */
 function gdot(at: Point, tolerance = GTOL): Point | null {
   const dot = at.map(value => Math.round(value / GRID) * GRID) as Point
   return distance(at, dot) < tolerance ? dot : null
@@ -174,10 +174,11 @@ function turn(
       angle += roundAngle(sheet, at, wanted, ctx)
     }
   }
-  // A bone that points at the viewer looks short: a finger's tremble would swing everything that hangs on it.
+  // A bone that points at the viewer looks short. It turns only a little at a time: otherwise a trembling finger would swing
+  // everything that hangs on it.
   const most = length < SHORT ? Math.min(length, distance(from, point)) / SHORT : Math.PI
   let step = clamp(wrap(angle - start), -most, most)
-  // What lies under the floor already, on an old sheet say, may come up but go no deeper.
+  // What already lies below the floor, as on some old sheets, may come up but not go deeper.
   const deepest = Math.max(0.01, depthBelowFloor(pose, set))
   const sinks = (part: number) => depthBelowFloor(turnSet(pose, set, parent, step * part), set) > deepest
   if (sinks(1)) {
@@ -247,7 +248,10 @@ function dotAngle(parent: Point, length: number, wanted: number, { grid }: MoveC
   return dot && Math.abs(distance(parent, dot) - length) < 4 ? angleFrom(parent, dot) : null
 }
 
-/** How far to turn on so that a measured angle becomes a round one; a held angle keeps its hold. */
+/**
+ * How much further to turn so that one of the angles measured on the sheet becomes a round one, such as 90°. After that, no
+ * other angle can catch the joint until this one is out of reach.
+ */
 function roundAngle(
   sheet: FigureSheet,
   poseAt: (direction: number) => Pose,
@@ -277,8 +281,9 @@ function roundAngle(
 }
 
 /**
- * A hand or foot beyond the reach of its forearm or shin takes the elbow or knee along, bent to the side it was.
- * Answers whether it dealt with the move: it also does when no bend is possible and the limb stays.
+ * If a hand or foot is dragged further than its forearm or shin reaches, the elbow or knee moves along, and stays bent to
+ * the same side if it can. If no bend is possible, the limb stays as it is. Returns `false` if the joint is to be turned
+ * instead.
  */
 function ikMove(sheet: FigureSheet, pose: Pose, joint: Joint, point: Point, ctx: MoveContext): boolean {
   ctx.drag.ik = null
@@ -289,7 +294,7 @@ function ikMove(sheet: FigureSheet, pose: Pose, joint: Joint, point: Point, ctx:
   const away = distance(mid, point)
   if (away <= b + IK_TOL || a < 1 || b < 1) return false
 
-  // Without the tolerance that the pointer had to pass, or the elbow would start with a jump.
+  // Subtracts the tolerance that the pointer had to pass first: otherwise the elbow would start with a jump.
   let target = polar(mid, away - IK_TOL, angleFrom(mid, point))
   const snap = ctx.magnet && snapPoint(surfaces(sheet), joint, target, thr(ctx))
   if (snap) target = plus(target, [snap.dx, snap.dy])
@@ -324,7 +329,7 @@ function moveHip(sheet: FigureSheet, pose: Pose, point: Point, ctx: MoveContext)
   let step = minus(point, pose.cadera)
   if (ctx.magnet) {
     const snap = snapPoint(surfaces(sheet), 'cadera', point, thr(ctx))
-    // A sitting figure's joints are closer to the floor than `jOff`, so the floor must not catch the hip there.
+    // The floor must not catch the hip: a sitting figure's is closer to it than `jOff`, and would be lifted.
     const floor = FLOOR - jOff('cadera')
     const refused = !snap || (snap.dy !== 0 && Math.abs(point[1] + snap.dy - floor) < 0.5)
     const dot = refused && ctx.grid && gdot(point)

@@ -4,7 +4,7 @@ import type { FigureSheet } from './sheet.ts'
 import { FLOOR, L, type Pose, SIDES, type Side } from './skeleton.ts'
 import { jOff } from './surfaces.ts'
 
-/** The pose with both legs between the moved hip and the feet, which stay; null when no leg bends like that. */
+/** The pose `after` with the feet where they were `before`, as far as the legs reach; null if a leg can't bend like that. */
 export function onFeet(sheet: FigureSheet, before: Pose, after: Pose): Pose | null {
   const result = { ...after }
   for (const s of SIDES) {
@@ -16,8 +16,8 @@ export function onFeet(sheet: FigureSheet, before: Pose, after: Pose): Pose | nu
 }
 
 /**
- * A leg from the hip to the foot, or towards it when it is too short. It bends to the side it was, unless floor or
- * body forbid it.
+ * The leg from `hip` to `foot`, or stretched towards the foot if it is too short. The knee bends to the same side as
+ * before, unless the floor or the body's limits forbid that.
  */
 export function legBetween(
   sheet: FigureSheet,
@@ -45,7 +45,7 @@ export function legBetween(
   const bend = cross(minus(oldFoot, oldHip), minus(oldKnee, oldHip))
   const outward = (knee: Point) => Math.abs(knee[0] - hip[0])
   const straight = Math.abs(bend) <= 0.08 * thigh * shin
-  // A straight knee seen from the side bends as knees do, wherever the body lies.
+  // A straight knee could bend to either side: seen from the side it bends forwards, seen from the front outwards.
   const forwards = sheet.vista === 'lado' ? sheet.dir < 0 : outward(one) > outward(other)
   const inOrder = (straight ? forwards : bend > 0) ? [one, other] : [other, one]
 

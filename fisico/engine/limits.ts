@@ -11,7 +11,7 @@ const ANGLIM = {
 
 type Range = readonly [min: number, max: number]
 
-/** A knee, a hip or the neck is bent as no body bends. */
+/** Whether a knee, a hip or the neck is bent further than a body can bend. */
 export function angBad(sheet: FigureSheet, pose: Pose): boolean {
   const { hip: hips, head } = limitsOf(sheet)
   const { cadera, cuello, cabeza } = pose

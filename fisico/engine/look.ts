@@ -2,7 +2,7 @@ import type { FigureSelection } from './drag.ts'
 import type { Pose } from './skeleton.ts'
 
 /**
- * What the stage adds to a sheet's picture while it is edited: zones to touch, and marks on what is selected or caught.
+ * What the stage adds to a sheet's picture while it is edited: zones to touch, and marks on what is selected or snaps in.
  * Thumbnails and exported pictures are painted without a `Look`.
  */
 export interface Look {

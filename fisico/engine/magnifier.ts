@@ -50,7 +50,7 @@ function lupaHide(): void {
   glass = null
 }
 
-/** What matters now: where an item would hang, what would catch a joint, else the joint's angle. */
+/** What to enlarge: an item near a joint that can hold it, a joint near a surface that catches it, or a joint's angle. */
 function lensFor(drag: FigureDrag): Lens | null {
   const { ex, magnet, frame } = editor
   const pose = poseOf(frame)

@@ -6,8 +6,8 @@ import { arc, box, d, disc, shape, stroke } from './shapes.ts'
 import type { FigureItem } from './sheet.ts'
 
 /**
- * The loose material, in the tool panel's order. Filled silhouettes with the light from the upper left;
- * dark and leather parts carry a paler edge, so that they show on the dark stage.
+ * The loose material, in the tool panel's order. It is drawn as filled silhouettes, lit from the upper left. Dark and
+ * leather parts have a paler edge, so that they can be seen on the dark stage.
  */
 export const MATERIALS: readonly (readonly [key: string, entry: EquipmentEntry])[] = [
   [
@@ -239,7 +239,7 @@ function view(
   return { ...facts, d: (colours, item) => paint(MK(colours), item) }
 }
 
-/** The one white stroke where the light falls. */
+/** A white stroke where the light falls on the material. */
 function shine(k: MaterialColours, path: string, width = 2): Markup | undefined {
   return k.ghost ? undefined : stroke(path, '#ffffff', width, svg` stroke-opacity=".42"`)
 }
@@ -291,7 +291,7 @@ ${shine(k, d`M${side * 14.5 - 2} -7.2H${side * 14.5 + 2}`, 1.8)}`,
   return svg`${box(-10.5, -2.8, 21, 5.6, 1, k.M)}${stroke('M-5 -2V2M0 -2V2M5 -2V2', k.D, 1, svg` stroke-opacity=".5"`)}${heads}`
 }
 
-/** From the front it shows its weight, which stays readable on a mirrored one. */
+/** From the front, a kettlebell shows its weight; `flip` keeps the number readable on a mirrored one. */
 function kettlebell(k: MaterialColours, flip?: number): Markup {
   return svg`${stroke('M-8 13L-9.2 3.6Q-9.6 0 -6 0H6Q9.6 0 9.2 3.6L8 13', k.M, 5)}
 ${shape('M-8 36C-11.6 34 -14 28.6 -14 22A14 14 0 0 1 14 22C14 28.6 11.6 34 8 36Z', k.O)}
@@ -333,7 +333,7 @@ function medicineBall(k: MaterialColours): Markup {
 ${stroke('M-5.2 -17.6C1.6 -9 1.8 7.6 -4.4 17.8M-17.6 -5.4C-9 1.4 8.6 1.8 17.8 -4.6', k.BRL, 2.2)}${shine(k, arc(14.6, 192, 236), 2.4)}`
 }
 
-/** White patches between the seams that run out from a dark pentagon. */
+/** The football's white patches. They leave a dark pentagon in the middle, and dark seams between them. */
 const PATCHES = [-54, 18, 90, 162, 234].map(middle => {
   const at = (r: number, turn: number) => polar([0, 0], r, (middle + turn) * DEGREE)
   const [a, b, c, e, f, g] = [

@@ -16,7 +16,7 @@ import {
   swapSides,
 } from './skeleton.ts'
 
-/** Turns the whole sheet from left to right. Seen from the front, right and left change places too. */
+/** Mirrors the whole sheet. Except in the side view, this also swaps the mannequin's right and left limbs. */
 export function mirrorSheet(sheet: FigureSheet, centre = CENTRE): void {
   const front = sheet.vista !== 'lado'
   const across = (x: number) => Math.round(2 * centre - x)
@@ -45,7 +45,7 @@ export function mirrorSheet(sheet: FigureSheet, centre = CENTRE): void {
 }
 
 /**
- * Gives the mannequin its standard bones back and stands it in the middle, where the edited pose is centred. Of two
+ * Gives all bones their standard length again, and moves the mannequin so that the pose of `frame` is in the middle. Of two
  * poses the lower one stands on the floor and the other keeps its height over it: the end of a jump stays in the air.
  */
 export function resetPoses(sheet: FigureSheet, frame: Frame): void {
@@ -75,7 +75,7 @@ function mirrorItem(item: FigureItem, front: boolean, across: (x: number) => num
     // A two-hand hold is always noted on the right hand.
     if (item.two) item.att = 'manoD'
   } else if (item.two && entryOf(item.t).two === 'ring') {
-    // The hands keep their names here, so the ball would jump to their other side.
+    // In the side view the hands keep their names: without this, the ball would jump to the other side of them.
     item.cs = (item.cs ?? -1) === -1 ? 1 : -1
   }
 }

@@ -1,7 +1,7 @@
 import { angleFrom, DEGREE, distance, type Point, polar, wrap } from './points.ts'
 import { BONE, ORDER, PAR, type Pose, stemOf, type View } from './skeleton.ts'
 
-/** A pose as its bones' angles and lengths: between two of them limbs turn instead of shrinking. */
+/** A pose as its bones' angles and lengths. Blending these turns the limbs; blending joint positions would shorten them. */
 interface AngleForm {
   root: Point
   b: Map<(typeof ORDER)[number], [angle: number, length: number]>

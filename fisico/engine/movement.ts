@@ -7,8 +7,8 @@ import { FLOOR, type Pose, SIDES, type Side } from './skeleton.ts'
 import { surfaces } from './surfaces.ts'
 
 /**
- * The movement from the start to the end pose, as it is played and traced: the pose at each part of the way. Feet go
- * over what stands between: a box, a hurdle, a cone.
+ * The movement from the start to the end pose, as it is played and traced. The returned function gives the pose at any
+ * part `u` of the way, from 0 to 1. Feet go over boxes, hurdles and cones in their way.
  */
 export function movementOf(sheet: FigureSheet): (u: number) => Pose {
   const { ini, fin } = sheet.frames
@@ -22,7 +22,7 @@ export function movementOf(sheet: FigureSheet): (u: number) => Pose {
   // A foot that is on the floor at both ends of the way, if only with its toes, walks past obstacles, not over them.
   const walks = (s: Side) => [ini, fin].every(pose => soleOf(sheet, pose, s).some(([, y]) => y > FLOOR - 15))
   const lifts = SIDES.map(s => (walks(s) ? 0 : liftOver(sheet, tops, way, s)))
-  // In a jump, both feet are drawn up.
+  // If neither foot walks or stays in place, this is a jump: both are raised equally.
   if (!SIDES.some(s => walks(s) || stays(ini, fin, s))) lifts.fill(Math.max(...lifts))
   return u => {
     const pose = straight(u)
@@ -36,7 +36,7 @@ export function movementOf(sheet: FigureSheet): (u: number) => Pose {
   }
 }
 
-/** Nothing at both ends of the way, 1 in its middle. */
+/** 0 at both ends of the way, 1 in its middle. */
 const arch = (u: number) => 4 * u * (1 - u)
 
 /** How high something stands at an x; undefined beside it. */

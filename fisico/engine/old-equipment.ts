@@ -5,7 +5,7 @@ import { MATERIALS } from './materials.ts'
 import { crate, fitball, hurdleFront, hurdleSide, mat, pad, step } from './scenes.ts'
 import { disc, line, stroke } from './shapes.ts'
 
-/** Kinds that only older sheets hold; scenes took their place in the tool panel. */
+/** Equipment that only older sheets contain: the tool panel now offers scenes instead. */
 export const OLD_EQUIPMENT: readonly (readonly [key: string, entry: EquipmentEntry])[] = [
   ['disco', { ...new Map(MATERIALS).get('barra')!, hide: true }],
   old(

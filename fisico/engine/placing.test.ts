@@ -6,7 +6,7 @@ test.each<[kind: string, x: number, y: number, result: Partial<FigureItem>, hint
   ['cono', 300, 230, { y: 270 }, ''],
   ['cono', 300, 190, { y: 190 }, ''],
   ['balon', 320, 265, { y: 250, att: null }, ''],
-  // The hands hang beside the hip.
+  // This is the hip's place, but the hands hang right beside it, and a ball goes to a hand.
   ['balon', 199, 155, { att: 'manoD' }, ''],
   ['chaleco', 199, 109, { att: 'cuello' }, ''],
   ['chaleco', 320, 100, { att: null }, 'Arrástralo a los hombros para engancharlo'],

@@ -34,7 +34,7 @@ export function minus(a: Point, b: Point): Point {
   return [a[0] - b[0], a[1] - b[1]]
 }
 
-/** The same direction in (−π, π]: the short way round. */
+/** The same direction as an angle in (−π, π], which is the short way round. */
 export function wrap(angle: number): number {
   return angle - 2 * Math.PI * Math.ceil((angle - Math.PI) / (2 * Math.PI))
 }

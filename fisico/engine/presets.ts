@@ -1,6 +1,6 @@
 import { build, type FullPose, mirrorPose, type PoseSpec, place, type View } from './skeleton.ts'
 
-/** A posture that the tool panel offers. Side and front have lists of their own; the back mirrors the front's. */
+/** A posture that the tool panel offers. There is a list for the side view, and one for the front; the back mirrors that. */
 interface PresetPose {
   id: string
   n: string

@@ -13,7 +13,7 @@ interface SceneHandle {
   k: ParamKey
   /** Where it lies from the scene's origin. */
   at: (item: FigureItem) => Point
-  /** The value that a finger there asks for. */
+  /** The parameter's value when the handle is dragged to `x` and `y`. */
   set: (x: number, y: number, item: FigureItem) => number
   hide?: (item: FigureItem) => boolean
 }
@@ -56,7 +56,7 @@ function risen(k: ParamKey, x = 0): SceneHandle {
   return { k, at: item => [x, -P(item, k) * U], set: (_, y) => -y / U }
 }
 
-/** How far the elements of a row stand apart: a single one has no distance. */
+/** A handle for the distance between the elements of a row; hidden if there is only one element. */
 function spread(y: number): SceneHandle {
   return {
     k: 'sep',

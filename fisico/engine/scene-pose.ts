@@ -36,7 +36,7 @@ const BESIDE = 170
 
 /**
  * Puts a scene of the tool panel on the sheet. With `add`, it stands beside the other scenes, and the mannequin stays as
- * it is. Otherwise it replaces them, and the mannequin takes the posture for it. `pose` is the edited one.
+ * it is. Otherwise it replaces them, and the mannequin takes the posture for it. `pose` is the one being edited.
  */
 export function addScene(
   sheet: FigureSheet,

@@ -77,7 +77,7 @@ test('a pose so wide that tools would hide a part is framed beside them, others 
   expect(Math.min(...xs)).toBeGreaterThan(x)
 })
 
-test('damaged poses are painted as far as they go', () => {
+test('damaged poses are painted as far as possible', () => {
   const sheet = blank()
   sheet.items = [item('barra', { att: 'manoD', two: true }), item('e_goma', { x: 100, y: 270, esc: true })]
   sheet.trails = ['manoD']

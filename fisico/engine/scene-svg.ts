@@ -60,7 +60,7 @@ export function sceneFixed(sheet: FigureSheet, pose: Pose, markerId: string): Ma
 ${scene(sheet, pose, FIXED, null, markerId)}`
 }
 
-/** Painted behind the mannequin: what the user sent there, scenes, and what the far hand holds. */
+/** Whether an item is painted behind the mannequin: by default scenes (a bench, a goal) and what the far hand holds. */
 export function isBack(item: FigureItem, sheet: FigureSheet): boolean {
   if (item.z) return item.z === 'back'
   return !!entryOf(item.t).back || (sheet.vista === 'lado' && item.att === 'manoI')
@@ -96,7 +96,7 @@ function lean({ cadera, cuello }: Pose): number {
   return Math.atan2(cuello[0] - cadera[0], cadera[1] - cuello[1]) / DEGREE
 }
 
-/** The elastic band between a scene and the mannequin. */
+/** The elastic band of some scenes, which leads from a wall or a partner to the mannequin. */
 function bandSvg(item: FigureItem, pose: Pose, [x, y]: Point, view: View): Markup | undefined {
   const band = V(item.t, view).band?.(item)
   const end = band && pose[band.to]
@@ -139,7 +139,7 @@ export function marker(id: string, colour: string): Markup {
   return svg`<marker id="${id}" viewBox="0 0 10 10" refX="7" refY="5" markerWidth="4" markerHeight="4" orient="auto-start-reverse"><path d="M0 0L10 5L0 10Z" fill="${colour}"/></marker>`
 }
 
-/** The trunk's and the limbs' middle lines, wide enough for a finger. */
+/** Invisible lines along the trunk and the limbs, wide enough to be grabbed with a finger. */
 function bonesSvg(pose: Pose): (Markup | undefined)[] {
   return BONES.map(([a, b]) => {
     const [from, to] = [pose[a], pose[b]]

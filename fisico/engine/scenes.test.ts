@@ -18,7 +18,7 @@ test('the tool panel offers 20 materials and 17 scenes, all in the catalogue', (
   for (const { t } of SCENES.flatMap(({ list }) => list)) expect(CAT.has(t)).toBe(true)
 })
 
-test.each(['constructor', '__proto__', 'nada'])('the unknown kind "%s" is a cone', kind => {
+test.each(['constructor', '__proto__', 'nada'])('the unknown kind "%s" is treated as a cone', kind => {
   expect(entryOf(kind)).toBe(CAT.get('cono'))
   expect([V(kind, 'frente').bot, rOf(item(kind), 'lado')]).toEqual([0, 16])
 })
@@ -40,7 +40,7 @@ test('every kind draws well-formed markup in every view and colour, without NaN 
       }
 })
 
-test('a parameter from outside stays within its limits, whatever the sheet says', () => {
+test('parameters are kept within their limits, whatever the sheet says', () => {
   const hurdles = item('e_vallas', { p: { n: 1e9, alt: -5, sep: 92.5 } })
   expect([P(hurdles, 'n'), P(hurdles, 'alt'), P(hurdles, 'sep'), P(hurdles, 'len')]).toEqual([6, 15, 92.5, 0])
 })
@@ -70,7 +70,7 @@ test('a row has a handle for its number of elements, and one for their distance 
   const end = handlesOf(row, 'lado').at(-1)!
   setParam(row, 'n', end.set(30 + 2 * 112.5, 0, row))
   expect(P(row, 'n')).toBe(3)
-  // Hurdles have a picture of their own from the front, cones keep the side's with its handles.
+  // From the front, hurdles are drawn differently and have one handle. Cones look as from the side, with the same handles.
   expect([handlesOf(row, 'frente').length, handlesOf(item('e_conos'), 'espalda').length]).toEqual([1, 2])
 })
 

@@ -7,9 +7,8 @@ import { box, d, disc, line, shape, stroke } from './shapes.ts'
 import type { FigureItem } from './sheet.ts'
 
 /**
- * The scenes: large equipment that sets the whole exercise, standing on the floor at its origin, most of it
- * adjustable in centimetres. Pale fills for surfaces, muted strokes for frames, the accent only for what is
- * gripped or adjusted: the eye goes to the hands and the feet.
+ * The scenes: large equipment around which an exercise is built, such as a bench or a goal. The origin of each drawing lies
+ * on the floor. Surfaces have pale fills and frames muted strokes; the accent colour is for what is touched or adjusted.
  */
 
 const [HEIGHT, SPREAD] = ['Altura', 'Separación']
@@ -30,7 +29,7 @@ const rungs = param('n', 'Casillas', 3, 10, 1, '', 6)
 const poles = param('n', 'Cantidad', 1, 6, 1, '', 4)
 const poleSpread = param('sep', SPREAD, 50, 150, 10, ' cm', 100)
 
-/** A ladder's square, and the yellow of what lies and stands on the pitch. */
+/** The length of an agility ladder's square, and the yellow of ladders and poles. */
 export const SQUARE = 56
 const YELLOW = '#d9a400'
 const RUNGS = [1, 2, 3, 4, 5, 6, 7, 8, 9]
@@ -201,7 +200,7 @@ function inUnits(param: SceneParam, item: FigureItem): number {
   return paramOf(param, item) * U
 }
 
-/** Where the elements of a row stand, and how long it is. */
+/** Where the elements of a row stand, such as hurdles. */
 function row(item: FigureItem, amount: SceneParam, spread: SceneParam): number[] {
   return Array.from({ length: Math.round(paramOf(amount, item)) }, (_, i) => i * inUnits(spread, item))
 }

@@ -35,7 +35,7 @@ export function d(parts: TemplateStringsArray, ...numbers: number[]): string {
   return parts.reduce((path, part, i) => path + fixed(numbers[i - 1]!, 1) + part)
 }
 
-/** An arc around the origin, for a stroke; angles in degrees. */
+/** The path of an arc around a point, by default the origin; angles in degrees. */
 export function arc(r: number, from: number, to: number, [x, y]: Point = [0, 0]): string {
   const at = (angle: number) => [
     x + r * Math.cos((angle * Math.PI) / 180),

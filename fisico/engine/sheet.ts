@@ -59,7 +59,7 @@ export interface FigureItem {
   gI?: number | null
   /** For a ball held in both hands: on which side of the line between the hands it lies. */
   cs?: Direction
-  /** The user has turned it. Until then, an item on a joint is kept at right angles. */
+  /** The user has turned it. Until then, an item on a joint is kept level or upright. */
   ru?: boolean
 }
 
@@ -89,7 +89,7 @@ export interface FigureText {
 /** The joint whose way from the start to the end pose is shown. */
 type FigureTrail = Joint
 
-/** An angle at the joint `g` of side `s`. `m` is what it measures, by its key in `angles.ts`; empty: the view's first. */
+/** An angle at the joint `g` of side `s`. `m` is the key in `angles.ts` of how it is measured; empty means the default. */
 export interface FigureArc {
   id: string
   g: ArcGroup
@@ -189,7 +189,7 @@ const TRAILS: ReadonlySet<Joint> = new Set<Joint>([
 
 const POSE_JOINTS: readonly Joint[] = [...TRAILS, 'hombroD', 'hombroI', 'caderaD', 'caderaI']
 
-/** Older poses have neither shoulders nor hip joints: they lie on the trunk's ends, as seen from the side. */
+/** Older poses lack shoulders and hip joints. This puts them on the trunk's ends, where they are in the side view. */
 function upgrade(pose: Pose): Pose {
   if (pose.hombroD) return pose
   const { cuello, cadera } = pose
@@ -259,7 +259,7 @@ function arcFrom(value: unknown): FigureArc[] {
   return raw && g ? [{ id: idFrom(raw.id), g, s: raw.s === 'I' ? 'I' : 'D', m: text(raw.m) }] : []
 }
 
-/** Older sheets name a joint in place of an angle's record. */
+/** Older sheets store an angle as the name of its joint only. */
 function arcOnJoint(joint: string): FigureArc {
   const g = ARC_GROUPS.find(group => joint.startsWith(group)) ?? 'cadera'
   return { id: uid(), g, s: joint.endsWith('I') ? 'I' : 'D', m: '' }

@@ -76,7 +76,7 @@ test('a hand without an elbow is lost when a pose gets standard bones, but not w
   expect(mirrorPose({ ...bare }, true)).toEqual({ cadera: [200, 160], cuello: [200, 84], manoI: [190, 100] })
 })
 
-test('everything hangs on the hip, nothing on a hand', () => {
+test('all other joints hang on the hip, none on a hand', () => {
   expect(desc('cadera').sort()).toEqual(JOINTS.filter(joint => joint !== 'cadera').sort())
   expect(desc('cuello')).toEqual(['cabeza', 'hombroD', 'codoD', 'manoD', 'hombroI', 'codoI', 'manoI'])
   expect(desc('manoD')).toEqual([])

@@ -1,8 +1,9 @@
 import { angleFrom, DEGREE, type Point, plus, polar } from './points.ts'
 
 /**
- * The mannequin: 15 named points in stage units, D the right side of the body and I the left; the other way round from the
- * back, and from the side when it looks left. Its postures are built from its bones' angles and rest on the floor line.
+ * The mannequin has 15 named points, in stage units. In their names, `D` is the body's right side and `I` its left. It is
+ * the other way round if the mannequin is seen from the back, or looks left in the side view. Its postures are built from
+ * the angles of its bones, and rest on the floor line.
  */
 export type Side = 'D' | 'I'
 type Paired = 'hombro' | 'codo' | 'mano' | 'cadera' | 'rodilla' | 'pie'
@@ -68,7 +69,10 @@ export function desc(joint: Joint): Joint[] {
   return KIDS.get(joint)!.flatMap(child => [child, ...desc(child)])
 }
 
-/** A posture by its bones' angles on the screen in degrees: 0 right, 90 down. Limbs as [upper, lower]. */
+/**
+ * A posture, given by the angles of the bones on the screen in degrees: 0 points right, 90 down. `t` is the trunk, `h` the
+ * head; arms (`a`) and legs (`l`) have an upper and a lower bone.
+ */
 export interface PoseSpec {
   hip?: Point
   t: number
@@ -140,18 +144,18 @@ function margin(joint: Joint): number {
   return joint === 'pieD' || joint === 'pieI' ? 7 : 5
 }
 
-/** The height on which the figure would stand: its lowest point. */
+/** The `y` of the figure's lowest edge, on which it would stand. */
 export function lowest(pose: Pose): number {
   return Math.max(...points(pose).map(([joint, point]) => point[1] + margin(joint)))
 }
 
-/** Rests the pose on the floor and centres it; a hanging one keeps its height. */
+/** Centres the pose and puts it on the floor. With `hang`, it keeps its height. */
 export function place<P extends Pose>(pose: P, hang = false): P {
   const xs = points(pose).map(([, point]) => point[0])
   return shift(pose, [CENTRE - (Math.min(...xs) + Math.max(...xs)) / 2, hang ? 0 : FLOOR - lowest(pose)])
 }
 
-/** Moves the whole pose, in place. */
+/** Moves all points of the pose by `step`, and returns the same object. */
 export function shift<P extends Pose>(pose: P, step: Point): P {
   for (const [joint, point] of points(pose)) pose[joint] = plus(point, step)
   return pose

@@ -69,7 +69,7 @@ function ghostSvg({ ex }: EditorState, pose: Pose): Markup {
   return svg`<g pointer-events="none">${held}${fig(pose, ex.vista, ex.dir, GHOST)}</g>`
 }
 
-/** The marks of editing: points to grab, the pen's stroke, where things would hang. */
+/** What is drawn only for editing: points to grab, the pen's stroke, the joints on which an item hangs or can hang. */
 function marksSvg(editor: EditorState, pose: Pose): Markup {
   const { sel, drag, tool, ex } = editor
   const chosen = sel?.t === 'i' ? ex.items.find(item => item.id === sel.id) : undefined
@@ -108,7 +108,7 @@ function penSvg({ drag, penDash }: EditorState): Markup | false {
   return points.length > 1 && stroke(path, PAGE.G, 3.5, penDash && svg` stroke-dasharray="8 7"`)
 }
 
-/** Where a dragged item may hang. */
+/** Marks the joints on which the dragged item may hang. */
 function hangSvg({ ex, drag, magnet }: EditorState, pose: Pose): Markup | Markup[] | undefined {
   const item = ex.items.find(it => it.id === drag?.id)
   if (!magnet || !item || item.att) return
@@ -125,7 +125,7 @@ function hangSvg({ ex, drag, magnet }: EditorState, pose: Pose): Markup | Markup
   })
 }
 
-/** The joints that hold the selected item, and a link beside them. */
+/** Marks the joints that hold the selected item, with the icon of a chain beside them. */
 function heldSvg({ pressJ }: EditorState, item: FigureItem, pose: Pose): Markup | undefined {
   const { manoD, manoI } = pose
   const both = twoOn(item, pose) && manoD && manoI

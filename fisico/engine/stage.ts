@@ -19,7 +19,7 @@ export interface Stage {
 
 const SVG = 'http://www.w3.org/2000/svg'
 
-/** The photo's id, by which the magnifier refers to it, as it does to each piece of the picture. */
+/** The id of the photo's element, by which the magnifier refers to it. */
 export const PHOTO = 'stage-photo'
 
 /** Takes an empty `<svg>` as the stage; it is painted again whenever its size changes. */
@@ -71,7 +71,7 @@ export function pixelsPerUnit(): number {
   return stage!.svg.getBoundingClientRect().width / editor.view.w
 }
 
-/** What each piece of the picture shows now: during a drag most of them stay as they are. */
+/** What was last painted in each element. Only what differs is painted again: during a drag, most pieces stay the same. */
 const painted = new WeakMap<Element, string>()
 
 function paintParts(picture: Element, parts: readonly Markup[]): void {
@@ -85,7 +85,7 @@ function paintParts(picture: Element, parts: readonly Markup[]): void {
   })
 }
 
-/** A large picture is read once: moving a joint over it must not read it again. */
+/** Sets the photo only when it has changed: the browser would read a large one again at each move of a joint. */
 function paintPhoto(image: SVGImageElement): void {
   const { bg } = editor
   write(image, 'display', bg ? 'inline' : 'none')
@@ -94,7 +94,7 @@ function paintPhoto(image: SVGImageElement): void {
     painted.delete(image)
     return
   }
-  // The attribute itself would give back a megabyte of text at each move.
+  // Compares with `painted`, since reading the attribute would copy a megabyte of text at each move.
   if (painted.get(image) !== bg.src) {
     painted.set(image, bg.src)
     image.setAttribute('href', bg.src)

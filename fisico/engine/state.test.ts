@@ -21,7 +21,7 @@ beforeEach(() => {
   }
 })
 
-test('undo keeps 80 steps, a new change empties redo and ends the example', async () => {
+test('undo keeps 80 steps; a change empties redo, and the sheet is no longer the example', async () => {
   const { editor, snap } = await startPage()
   editor.fut = ['{}']
   for (let step = 0; step < 81; step++) {
@@ -77,7 +77,7 @@ test('a stored value of the wrong type is ignored, and a full storage is reporte
   expect(store.set('velmar-fisico-grupos', [3])).toBe(false)
 })
 
-test('the end pose begins as a copy of the start pose, once', async () => {
+test('the end pose is created once, as a copy of the start pose', async () => {
   const { editor, ensureFrame, poseOf, blank } = await startPage()
   editor.ex = blank()
   ensureFrame()

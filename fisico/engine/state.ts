@@ -111,7 +111,7 @@ interface EditorHooks {
   afterRender(): void
   /** Shows, rebuilds or hides the bottom sheet that `editor.bottomSheet` names. */
   renderBottomSheet(): void
-  /** A press while a tool is active, on that touch target. */
+  /** Called for a press while a tool is active. `target` is what was pressed. */
   toolDown(at: Point, target: Element | null): void
   finishPen(stroke: Point[]): void
   /** The share of the stage's width, at its right, that tools hide now. */
@@ -133,18 +133,18 @@ export function pushStep(before: string): void {
   editor.ex.sample = false
 }
 
-/** Where the draft is kept, which the page fills in. */
+/** Stores the draft. The page fills this in when it starts. */
 export const draftKeeper: { keep(sheet: FigureSheet): void } = { keep() {} }
 
 let draftTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Keeps the sheet, 300 ms after the last of a burst of changes. */
+/** Stores the sheet as the draft, 300 ms after the last of a burst of changes. */
 export function saveDraft(): void {
   clearTimeout(draftTimer)
   draftTimer = setTimeout(flushDraft, 300)
 }
 
-/** Keeps a waiting draft at once, such as when the page is left. */
+/** Stores a waiting draft at once, such as when the page is left. */
 export function flushDraft(): void {
   if (draftTimer === undefined) return
   clearTimeout(draftTimer)
@@ -156,7 +156,7 @@ export function poseOf(frame: Frame): Pose {
   return editor.ex.frames[frame] ?? editor.ex.frames.ini
 }
 
-/** The end pose begins as a copy of the start pose. */
+/** Creates the end pose, as a copy of the start pose, when it is edited for the first time. */
 export function ensureFrame(): void {
   const { frames } = editor.ex
   if (editor.frame === 'fin') frames.fin ??= copyPose(frames.ini)

@@ -17,7 +17,7 @@ export interface SnapSurface {
   x: number
   /** A bar that a hand closes around. */
   grip: boolean
-  /** Its height at an x. */
+  /** The surface's y at this `x`. */
   at(x: number): number
 }
 
@@ -56,7 +56,7 @@ function offOf(joint: Joint, surface: SnapSurface): number {
   return surface.grip && stemOf(joint) === 'mano' ? 0 : jOff(joint)
 }
 
-/** The floor first, then what stands on the sheet; nothing that is held or turned. */
+/** A sheet's surfaces: first the floor, then those of its equipment and scenes, unless they are held or turned. */
 export function surfaces(sheet: FigureSheet): SnapSurface[] {
   const list = [surface([-10000, FLOOR], [10000, FLOOR], false)]
   for (const item of sheet.items) {
@@ -89,7 +89,7 @@ export function touching(joint: Joint, [x]: Point, surface: SnapSurface): number
   return surface.at(clamp(x, surface.xa, surface.xb)) - gap
 }
 
-/** Within a surface's extent, widened by `slack`. */
+/** Whether a point lies within a surface's extent, widened by `slack`. */
 export function beside([x, y]: Point, surface: SnapSurface, slack: number): boolean {
   return surface.vert
     ? y >= surface.ya - slack && y <= surface.yb + slack
@@ -131,7 +131,7 @@ export function depthBelowFloor(pose: Pose, joints: readonly Joint[]): number {
   return through > 1e-6 ? through : 0
 }
 
-/** How much deeper into the floor a move takes the joints: some of a lying or kneeling figure are in it already. */
+/** How much deeper into the floor a move takes the joints. Some joints of a lying or kneeling figure are in it already. */
 export function sinking(before: Pose, after: Pose, set: readonly Joint[]): number {
   return Math.max(0, depthBelowFloor(after, set) - depthBelowFloor(before, set))
 }

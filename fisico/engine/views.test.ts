@@ -33,7 +33,7 @@ test('a standing figure that turns to the front keeps its heights, and its two s
   )
 })
 
-test('the way back restores poses and direction exactly, unless something moved', () => {
+test('turning to another view and back changes no pose, unless a joint was moved in between', () => {
   const bar: Partial<FigureItem> = { t: 'barra', att: 'manoD', two: true }
   const bell: Partial<FigureItem> = { t: 'kettlebell', att: 'manoD', two: true }
   for (const items of [[], [bar], [bell]])
@@ -59,7 +59,7 @@ test('the way back restores poses and direction exactly, unless something moved'
     }
 })
 
-test('a figure that is moved from the front keeps its posture from the side', () => {
+test('a figure that is moved in the front view keeps its posture in the side view', () => {
   const { e } = preAll().find(({ P }) => P.n === 'Swing con kettlebell')!
   const sheet = structuredClone(e)
   changeView(sheet, 'frente')
@@ -119,7 +119,7 @@ test('turned from the front to the back, the figure and its equipment are mirror
   }
 })
 
-test('from the front a box is under whoever lands on it, and a cone stays beside', () => {
+test('in the front view a box lies under the figure that lands on it, and a cone beside the figure', () => {
   const sheet = structuredClone(preAll().find(({ P }) => P.n === 'Salto al cajón')!.e)
   const [box] = sheet.items
   const cone: FigureItem = { id: 'cone', t: 'cono', x: 210, y: 270 }
@@ -130,14 +130,14 @@ test('from the front a box is under whoever lands on it, and a cone stays beside
     changeView(sheet, view)
     expect(Math.abs(fromBox())).toBeLessThan(1)
     expect(Math.abs(cone.x - sheet.frames.ini.cadera[0])).toBeGreaterThan(30)
-    // Even if the pose was changed in that view, the figure lands on the box.
+    // Back in the side view the figure lands on the box as before, even if its pose was changed in the other view.
     sheet.frames.fin!.cabeza![0] += 1
     changeView(sheet, 'lado')
     expect(fromBox()).toBeCloseTo(aside)
   }
 })
 
-test('a dumbbell that both hands seem to hold becomes one for each', () => {
+test('a dumbbell that both hands seem to hold in the side view becomes one for each hand', () => {
   const shared = sheetWith({ t: 'mancuerna', att: 'manoD' })
   shared.frames.ini.manoI = [...shared.frames.ini.manoD!]
   changeView(shared, 'frente')
@@ -150,7 +150,7 @@ test('a dumbbell that both hands seem to hold becomes one for each', () => {
   expect(alone.items).toHaveLength(1)
 })
 
-test('a dumbbell that the front view has shown in one hand is not doubled there later', () => {
+test('a dumbbell that one hand holds in the front view is still one after a turn to the side and back', () => {
   const sheet = structuredClone(preAll().find(({ P }) => P.n === 'Rotación externa de hombro tumbado')!.e)
   changeView(sheet, 'lado')
   sheet.frames.ini.cabeza![0] += 1
@@ -158,7 +158,7 @@ test('a dumbbell that the front view has shown in one hand is not doubled there 
   expect(sheet.items).toHaveLength(1)
 })
 
-test('on a kettlebell the hands meet 10 apart, elbows down', () => {
+test('two hands on a kettlebell are 10 units apart, with the elbows down', () => {
   const sheet = sheetWith({ t: 'kettlebell', att: 'manoD', two: true })
   sheet.frames.ini = sample().frames.ini
   changeView(sheet, 'frente')

@@ -21,9 +21,8 @@ import {
 import { nearSurf, surfaces } from './surfaces.ts'
 
 /**
- * Shows a sheet from another side, as a draughtsman passes a figure between elevations: every joint keeps its
- * height, and the known bone lengths give the depth that the old view hid. Seen from behind it is the front view
- * turned round.
+ * Shows a sheet from another side. Every joint keeps its height, and the known bone lengths give the depth that the old
+ * view hid. The view from behind is the mirrored front view.
  */
 export function changeView(sheet: FigureSheet, view: View): void {
   const to = view === 'lado' ? 'lado' : 'frente'
@@ -35,8 +34,8 @@ export function changeView(sheet: FigureSheet, view: View): void {
 type Elevation = 'lado' | 'frente'
 
 /**
- * Changes between side and front view. Each remembers what the other hides: how far aside figure and equipment stood,
- * and where the figure looked. If nothing has changed since, its old poses are restored exactly.
+ * Changes between side and front view. `vcache` remembers what the new view hides: how far aside figure and equipment
+ * stood, and where the figure looked. If nothing is changed in the new view, going back restores the old poses exactly.
  */
 function elevate(sheet: FigureSheet, view: Elevation): void {
   const { vista, dir, frames, items } = sheet
@@ -62,8 +61,8 @@ function elevate(sheet: FigureSheet, view: Elevation): void {
 }
 
 /**
- * Moves the equipment that the figure stands, lies or leans on to where it was in the new view last time; for a first front
- * view, to the figure's middle. Returns where it was in the old view.
+ * Moves the equipment that supports the figure to its last place in the new view or, in a first front view, to the figure's
+ * middle. Returns where it was in the old view.
  */
 function moveSupports(sheet: FigureSheet, view: Elevation): Record<string, number> {
   const kept = sheet.vcache?.[view]?.places ?? {}
@@ -80,7 +79,7 @@ function framesFrom({ vista, dir, frames, vcache }: FigureSheet, view: Elevation
   const kept = vcache?.[view]
   const shown = kept && (JSON.parse(kept.conv) as Frames)
   const convert = (pose: Pose, frame: Frame) => {
-    // An end pose that was added here began as a copy of the start pose.
+    // An end pose that was added in the current view began as a copy of the start pose: use what is known of that one.
     const known = kept?.frames[frame] ? frame : 'ini'
     const before = kept?.frames[known] ?? undefined
     const centre = before?.cadera[0] ?? (view === 'lado' ? pose : frames.ini).cadera[0]
@@ -96,7 +95,7 @@ function framesFrom({ vista, dir, frames, vcache }: FigureSheet, view: Elevation
 
 const RESTING: readonly Joint[] = ['pieD', 'pieI', 'manoD', 'manoI', 'cadera', 'cabeza']
 
-/** Whether the figure stands, lies or leans on an item, or jumps over it, which it then must do in every view. */
+/** Whether the figure stands, lies or leans on an item, or jumps over it. If so, they stay together in every view. */
 function isSupport(sheet: FigureSheet, item: FigureItem): boolean {
   const tops = surfaces({ ...sheet, items: [item] }).slice(1)
   const { ini, fin } = sheet.frames
@@ -105,7 +104,7 @@ function isSupport(sheet: FigureSheet, item: FigureItem): boolean {
   )
 }
 
-/** From the front to the back, or back again, everything changes sides with the viewer. */
+/** Changes between the front view and the view from behind: everything is mirrored. */
 function turnRound(sheet: FigureSheet, view: View): void {
   mirrorSheet(sheet, sheet.frames.ini.cadera[0])
   sheet.vista = view
@@ -120,8 +119,9 @@ interface Point3 {
 type Pose3 = { cadera: Point3 } & { [J in Joint]?: Point3 }
 
 /**
- * The pose as the other view last showed it. `drops` says how much lower each joint now lies from its parent. Where a bone
- * looks longer or shorter than then, `drops` has no value: the joint gets a new depth, to the same side as before.
+ * The pose as the other view last showed it. `drops` says how much lower each joint lies now than then, measured from its
+ * parent. It has no value if the bone looks longer or shorter than then: that joint gets a new depth, to the same side as
+ * before.
  */
 type Memory = Pose3 & { drops: ReadonlyMap<Joint, number | undefined> }
 
@@ -132,7 +132,7 @@ function dropOf(joint: keyof typeof PAR, pose: Pose, shown: Pose | null | undefi
   return it[1] - parent[1] - (then[1] - parentThen[1])
 }
 
-/** Puts a joint of `drops` back where the other view had it, moved only by what has changed since; false for others. */
+/** Puts a joint back where the other view had it, but lower by its value in `drops`. Returns false if it has none. */
 function keepDepth(
   it: Point3,
   parent: Point3,
@@ -227,7 +227,7 @@ interface Hold {
 
 const ON_IT = 8
 
-/** What both hands hold, or seem to, before the side view is left. */
+/** The kettlebells and dumbbells that both hands hold, or seem to hold, in the side view that is being left. */
 function holdsOf({ items, frames }: FigureSheet): Hold[] {
   return items.flatMap((item): Hold[] => {
     const { t, att } = item
@@ -254,7 +254,7 @@ function keepHolds(sheet: FigureSheet, holds: readonly Hold[]): void {
   }
 }
 
-/** Both arms reach for the middle of the hands, which lie 10 apart without crossing. */
+/** Moves both hands to the middle between them, where they lie 10 apart and don't cross. */
 export function meetOnHandle(pose: Pose): void {
   const { manoD, manoI, hombroD, hombroI } = pose
   if (!manoD || !manoI || !hombroD || !hombroI) return

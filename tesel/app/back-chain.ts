@@ -7,12 +7,12 @@ import { renderBoard } from '../model/render-board.ts'
 import { session } from '../model/session.ts'
 import { stepBackInSheet } from './sheets/open-sheet.tsx'
 
-/** Undoes the innermost thing that is open; answers false when only the app itself is left. */
+/** Closes or leaves the innermost thing that is open, such as a menu or a tool. Returns false if there is none. */
 export function backChain(): boolean {
   return STEPS.some(step => step())
 }
 
-/** From the innermost outwards; each answers whether there was something to undo. */
+/** From the innermost outwards. Each returns whether there was something to close or leave. */
 const STEPS: readonly (() => boolean)[] = [
   closeDropdown,
   stepBackInDialog,
@@ -29,7 +29,7 @@ function when(applies: boolean, undo: () => void): boolean {
   return applies
 }
 
-/** A list of the properties popover is closed by the button that opened it. */
+/** Closes an open list of the properties popover by pressing the button that opened it. */
 function closeDropdown(): boolean {
   const button = document.querySelector<HTMLElement>('#pop:not([hidden]) [aria-expanded="true"]')
   button?.click()

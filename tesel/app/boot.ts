@@ -18,10 +18,10 @@ export function bootOnce(): Promise<void> {
   return booting
 }
 
-/** Marks of changes that are made once on each device. */
+/** Some changes to the stored boards are made only once on each device. Each has a mark, which is stored when it is done. */
 const MARKS = ['seeded', 'mig-verde', 'thumb-v2', 'carpetas-ini']
 
-/** Inside the planner there is nothing to load: its message brings the board. */
+/** Inside the planner there is nothing to load: the planner sends the board. */
 async function boot(): Promise<void> {
   if (session.embed) return openBoard(newBoard())
   await boardStore.open()
@@ -50,7 +50,7 @@ async function readUnsaved(): Promise<BoardDraft | undefined> {
   return draft.dirty ? { board: duplicateOf(draft.board), dirty: true } : { board: saved, dirty: false }
 }
 
-/** Opens a board as it was left. Answers false for one that can't be shown, which would stop the app at every start. */
+/** Opens a board as it was left. Returns false if that fails: an error here would stop the app at every start. */
 function openAsLeft({ board, dirty }: BoardDraft): boolean {
   try {
     openBoard(board)
@@ -65,7 +65,7 @@ function openAsLeft({ board, dirty }: BoardDraft): boolean {
   return true
 }
 
-/** Reads what the device holds and brings it up to date. */
+/** Reads the boards and folders on this device, and converts those of earlier versions. */
 export async function loadLibrary(): Promise<void> {
   const boards = await readBoards()
   const changed = new Set<Board>()
@@ -96,7 +96,7 @@ async function readBoards(): Promise<Board[]> {
   return samples
 }
 
-/** Makes a change unless this device has had it. Answers the change's mark, to be set when everything is stored. */
+/** Makes a change unless its mark is stored. Returns the mark, to be stored once the changed boards are. */
 async function once(mark: string, change: () => void | Promise<void>): Promise<string | undefined> {
   if (await boardStore.get(mark)) return
   await change()
@@ -150,7 +150,7 @@ async function fileExamples(boards: readonly Board[], changed: Set<Board>): Prom
   await saveBoardFolders()
 }
 
-/** Drops a thumbnail that no longer shows its board; a new one is painted after the start. */
+/** Deletes the thumbnail of a board that looks different now; a new one is painted after the start. */
 function withoutThumb(board: Board): Board {
   delete board.thumb
   return board

@@ -5,8 +5,8 @@ import { postPrefs } from './embed/messages.ts'
 import { storeValue } from './library/store-boards.ts'
 
 /**
- * Changes the coach's profile; inside the planner, the planner stores it. Answers whether it was stored; if not, tells
- * the coach.
+ * Changes the coach's profile and stores it; inside the planner, the planner stores it. Returns whether that worked; if
+ * not, a message tells the coach.
  */
 export function changeProfile(changes: Partial<BoardProfile>): Promise<boolean> {
   Object.assign(session.profile, changes)

@@ -11,7 +11,7 @@ export async function paintMissingThumbs(): Promise<void> {
     if (board.thumb) continue
     await pointerAtRest()
     const thumb = await thumbOf(board)
-    // Saved or deleted meanwhile: there is a newer record, with a picture of its own, or none.
+    // A board that was saved or deleted meanwhile must not be stored again as it was.
     if (!thumb || session.saved.get(board.id) !== board) continue
     board.thumb = thumb
     await boardStore.put(board)
@@ -19,7 +19,7 @@ export async function paintMissingThumbs(): Promise<void> {
   }
 }
 
-/** A moment in which the browser has nothing else to do and no finger is drawing. */
+/** Waits until the browser has nothing else to do and no finger is drawing. */
 async function pointerAtRest(): Promise<void> {
   do await idle()
   while (session.drag || session.pinch || session.lapiz.activo)

@@ -37,7 +37,7 @@ const CHOICES: Partial<Record<string, readonly unknown[]>> = {
   defGrid: [0, 1, 2, 5],
 }
 
-/** Who the coach is, in the header of pictures. */
+/** The name, club and crest that the header of exported pictures shows. */
 export function validIdentity(value: unknown): Pick<BoardProfile, 'name' | 'club' | 'crest'> {
   const { name, club, crest } = Object(value) as Record<string, unknown>
   return { name: cutText(name, 80), club: cutText(club, 80), crest: isDataImage(crest) ? crest : '' }

@@ -24,7 +24,7 @@ export function Stage() {
   return (
     <main ref={stage} id="stage" className={isPlacing ? 'placing' : undefined}>
       {/* The layers are painted without React, to keep up with a finger. */}
-      {/* biome-ignore lint/a11y/noSvgWithoutTitle: what it shows is the board's own text */}
+      {/* biome-ignore lint/a11y/noSvgWithoutTitle: the texts on the board describe it */}
       <svg id="svg" xmlns="http://www.w3.org/2000/svg" preserveAspectRatio="xMidYMid meet">
         <g id="gField" />
         <g id="gPaper" />

@@ -154,7 +154,7 @@ test('a token takes along a whole chain of lines that are tied to each other', (
   ])
 })
 
-test('a link that leads nowhere is dropped, and the end stays', () => {
+test('a link that leads nowhere is removed, and the end of the line stays in place', () => {
   const loose = line('l', { a1: { id: 'gone', k: 0 }, a2: { id: 'l', e: '1' } })
   const onText = line('m', { a1: { id: 't', k: 0 }, cn: 'gone', cf: 0.5 })
   open(loose, onText, { id: 't', t: 'text', color: 'auto', x: 1, y: 1, rot: 0, text: 'a' })
@@ -189,7 +189,7 @@ test('two lines there and back run side by side, and change sides when bending m
   expect(there.off).toBe(-0.5)
 })
 
-test('the device pulses once for each new thing that is snapped to', () => {
+test('the device vibrates once each time a drag snaps to something new', () => {
   const vibrate = vi.fn()
   vi.stubGlobal('navigator', { vibrate })
   for (const target of ['a', 'a', 'b', null, 'b']) snapFeedback('m', target)

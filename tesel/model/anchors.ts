@@ -69,7 +69,7 @@ export function findNearestAnchor(p: Point, skip?: string | null, lineId?: strin
   return nearest
 }
 
-/** A text that tells anchors apart. */
+/** A text that identifies an anchor. */
 export function anchorKey(ref: AnchorRef | null | undefined): string | null {
   if (!ref) return null
   return 'e' in ref ? `${ref.id}.e${ref.e}` : `${ref.id}.${ref.k}`

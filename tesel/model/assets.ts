@@ -2,7 +2,7 @@ import { brandMark, WEB_ADDRESS, WORDMARK } from '../../common/brand.ts'
 import { type Markup, svg } from '../../common/markup.ts'
 import { TESEL } from './wordmark.ts'
 
-/** What the board app shows of its maker: logos, the icons of the family's apps, the texts behind the goal. */
+/** What the board shows of its maker: logos, the icons of all VELMAR apps, and the advertising behind the goal. */
 
 export type AppKey = 'velmar' | 'norba' | 'lente' | 'dato' | 'tesel'
 

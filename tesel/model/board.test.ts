@@ -15,7 +15,7 @@ test.each([
   [{}, 'area', undefined],
   [{ defView: 'tres', defGrid: 2 }, 'tres', 2],
   [{ defView: 'constructor', defGrid: 0 }, 'area', undefined],
-])('a new board follows the profile %j', (choices, view, grid) => {
+])('a new board has the view and the grid that the profile %j prefers', (choices, view, grid) => {
   session.profile = { ...profile, ...choices }
   expect(newBoard()).toMatchObject({ title: 'Nueva pizarra', view, items: [], legend: true })
   expect(newBoard('Centros').title).toBe('Centros')

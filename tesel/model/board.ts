@@ -26,11 +26,11 @@ export function newBoard(title?: string): Board {
   return board
 }
 
-/** What coaches draw and write on a board, to be compared: its place in the library and its picture are no part of it. */
+/** All that coaches draw and write on a board, as a text to compare; not its place in the library or its picture. */
 export function contentOf(board: Board): string {
-  // In a fixed order: stored boards have their fields in another one.
+  // Lists the fields in a fixed order: stored boards have them in another one.
   const { title, view, items, legend, grid, hidden, sk } = sanitizeBoard(board)
-  // Whether pictures show the sketch is no part of it either.
+  // Whether pictures show the sketch is left out, too.
   return JSON.stringify([title, view, items, legend, grid || 0, hidden ?? [], { ...sk, exp: undefined }])
 }
 
@@ -43,7 +43,7 @@ export function markVersion(board: Board): void {
   board.updated = Date.now()
 }
 
-/** Whether a board is the same version as another record of it, or was made from that. */
+/** Whether `board` is the same version of a board as `version`, or was made from it. */
 export function isMadeFrom(board: Board, version: Board): boolean {
   return [versionOf(board), ...(board.versions ?? [])].includes(versionOf(version))
 }
@@ -52,7 +52,7 @@ function versionOf({ id, updated }: Board): string {
   return `${id}.${updated}`
 }
 
-/** Brings a board of a view that no longer exists to one that does. Answers whether it changed. */
+/** If a board's view no longer exists, gives it one that does. Answers whether the board changed. */
 export function migrateBoardView(board: Board): boolean {
   if (isView(board.view)) return false
   board.view = (board.view as string) === 'completo' ? 'tres' : 'area'

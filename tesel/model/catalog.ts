@@ -2,8 +2,8 @@ import { lookUp } from './records.ts'
 import type { KeeperActionKey, LineKind, Theme, ThemeKey, TokenItem, TokenKind, ViewKey } from './types.ts'
 
 /**
- * The fixed tables of the board. Their values reach stored boards and the planner, which tells people
- * and lines apart by them.
+ * The fixed tables of the board. Their values are stored in the boards, and the planner tells people and
+ * lines apart by them.
  */
 export interface FieldView {
   n: string
@@ -83,7 +83,7 @@ export const TOKEN_KINDS: Readonly<Record<TokenKind, TokenKindInfo>> = {
   co: { n: 'Entrenador', c: '#1E2A22', label: '', rot: -90 },
 }
 
-/** Palette entries that are stored as their kind with some fields of their own. */
+/** A palette entry that makes a token of `kind` with some fields already set. */
 interface TokenPreset {
   n: string
   kind: TokenKind

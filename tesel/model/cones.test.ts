@@ -48,7 +48,7 @@ test('a goalkeeper on the shooter’s spot covers nothing, and one just before i
   expect(Math.hypot(close.p1.x, close.p1.y - 11)).toBeCloseTo(0.5)
 })
 
-test('the shot starts at the shooter’s rim, covers at least a tenth of the way, and follows the cone', () => {
+test('a cone’s shot starts beside the shooter, covers at least 10 % of the way and follows the cone', () => {
   const { cone, shooter, board } = shot()
   const line = addConeShotLine(cone)
   expect(line).toMatchObject({ kind: 'shot', x1: 0, y1: 10.35, x2: 0, y2: 6.05 })

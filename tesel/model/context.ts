@@ -7,7 +7,7 @@ export const boardContext = {
   board: null as Board | null,
   /** Screen pixels per metre at the current zoom; the editor installs its own. */
   ppu: (): number => 10,
-  /** The last pointer was no mouse. */
+  /** Whether the user works with a finger or a pen: the last pointer was no mouse. */
   touchUI: false,
 }
 

@@ -65,7 +65,7 @@ export async function readDraft(): Promise<WindowDraft | undefined> {
   return draft
 }
 
-/** Another window has written the draft, perhaps after opening what is unsaved here. */
+/** Called when another window has written the draft. If that is this window's unsaved board, both windows have it now. */
 export function loseDraft(draft: Partial<BoardDraft> | undefined): void {
   isOurs = false
   const open = boardContext.board

@@ -19,14 +19,14 @@ import { resolveAnchors } from './resolve-anchors.ts'
 import { renderSketchSvg } from './sketch.ts'
 import type { Board, BoardProfile, ExportOptions } from './types.ts'
 
-/** Goes with shared pictures and backups. */
+/** The text that is sent along with shared pictures and backups. */
 export const SHARE_FOOTER_TEXT = `Hecho con VELMAR Tesel · Crea tus pizarras gratis en ${WEB_ADDRESS}`
 
 type Coach = Pick<BoardProfile, 'crest' | 'club' | 'name'>
 
 /**
- * A picture of any board, which stays unchanged. Coaches go on drawing meanwhile: the other board is in the context for
- * a single step, and all waiting happens before or after that.
+ * Paints any board without changing it. Coaches can go on drawing meanwhile: a copy of `board` replaces theirs in
+ * `boardContext` only for one synchronous step, and all waiting happens before or after that.
  */
 export async function renderBoardImage(
   board: Board,
@@ -52,7 +52,7 @@ function copyOf(board: Board): Board {
 
 type Composition = Pick<ExportContent, 'layout' | 'bg' | 'title' | 'legend'> & { markup: Markup }
 
-/** Everything that depends on the board, which is a copy installed for this moment. */
+/** Everything that depends on the board. While this runs, `boardContext` holds the copy to paint. */
 function compose(options: ExportOptions, fonts: string): Composition {
   const board = boardContext.board!
   const bg = options.bg === 'light' ? 'light' : 'dark'
@@ -90,7 +90,7 @@ function compose(options: ExportOptions, fonts: string): Composition {
 
 let fontFaces: Promise<string> | undefined
 
-/** Barlow as a style sheet that carries its own data; without it a picture falls back to other letters. */
+/** The font Barlow as a style sheet that contains its data; empty if that can't be read: then pictures use another font. */
 export function drawingFonts(): Promise<string> {
   fontFaces ??= Promise.all([fontFace(700, barlow700), fontFace(800, barlow800)]).then(
     faces => faces.join(''),
@@ -109,7 +109,7 @@ async function fontFace(weight: number, address: string): Promise<string> {
   return `@font-face{font-family:Barlow;font-weight:${weight};src:url(${data})}`
 }
 
-/** The canvas uses the page's own fonts, which load when they are first needed. */
+/** Waits for the page's own fonts, which the canvas uses. They load only when they are first needed. */
 async function pageFonts(): Promise<void> {
   await Promise.allSettled([500, 600, 700, 800].map(weight => document.fonts.load(`${weight} 20px Barlow`)))
 }

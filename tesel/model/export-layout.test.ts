@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { exportLayout } from './export-layout.ts'
 import type { ExportOptions } from './types.ts'
 
-/** Width, height, and where the legend goes, for a field of the shape of `area`. */
+/** Width, height and the legend's place, for a picture of the pitch's view "area". */
 function size(options: ExportOptions, entries = 0) {
   const { width, height, legend } = exportLayout(
     options,
@@ -32,7 +32,7 @@ test.each<[string, ExportOptions, number, number, number, string]>([
     'below',
   ],
   [
-    'for a thumbnail, without header and lower legend',
+    'as a thumbnail, which has neither a header nor a legend below',
     { clean: true, width: 420, header: true, legPos: 'below' },
     5,
     420,

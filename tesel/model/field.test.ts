@@ -4,7 +4,7 @@ import { renderBannerStripSvg, renderFieldSvg, renderGridSvg } from './field.ts'
 
 const field = (view: string) => String(renderFieldSvg(view, THEMES.dark))
 
-test('lines the stripes up with the goal line in every view, and keeps them inside the view', () => {
+test('in every view, the stripes of the grass line up with the goal line and end inside the view', () => {
   const bands = (view: string) =>
     [...field(view).matchAll(/y="([-\d.]+)" width="[\d.]+" height="([\d.]+)" fill="#2D573B"/g)].map(
       ([, y, height]) => [Number(y), Number(y) + Number(height)],
@@ -19,7 +19,7 @@ test('lines the stripes up with the goal line in every view, and keeps them insi
   expect(bands('tres').at(-1)).toEqual([76, 79.5])
 })
 
-test('shows the goal and the advertising boards behind it on the pitch views only', () => {
+test('only views of a pitch show the goal and the advertising boards behind it', () => {
   expect(field('area').match(/ 0V-2/g)).toHaveLength(12) // eleven net lines and one post
   expect(field('libre')).not.toContain('V-2')
   expect(
@@ -28,7 +28,7 @@ test('shows the goal and the advertising boards behind it on the pitch views onl
   expect(field('constructor')).toBe(field('area'))
 })
 
-test('scales the dots of the grid with the view, and gives each grid an id of its own', () => {
+test('the dots of the grid are scaled with the view, and each grid has an id of its own', () => {
   expect(String(renderGridSvg('area', 0))).toBe('')
   expect(String(renderGridSvg('tres', 5))).toContain('r="0.2"')
   expect(String(renderGridSvg('area', 1, undefined, true, 'x'))).toContain('id="gp1areax"')

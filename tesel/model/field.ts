@@ -59,7 +59,7 @@ const DOTS = new Map([
   [5, { radius: 0.13, enlarged: 3.4 }],
 ])
 
-/** Bands of 4 m that line up with the goal line in every view; the odd ones are a shade lighter. */
+/** Bands of 4 m in two alternating shades. They line up with the goal line in every view. */
 function grass([x, y, w, h]: Box, theme: Theme): Markup {
   const bands: Markup[] = []
   for (let top = 8 * Math.floor((y - 4) / 8) + 4; top < y + h; top += 8) {
@@ -139,7 +139,7 @@ function bannerText(
   weight: number,
   anchor: 'start' | 'middle' = 'start',
 ): Markup {
-  // A long address gets smaller letters before it would leave its board.
+  // A text that is too long for its board gets smaller letters.
   const room = anchor === 'middle' ? 9.6 : 7.3
   const fitting = Math.min(size, room / (0.56 * text.length))
   return svg`<text x="${round2(x)}" y="${y}" font-size="${round2(fitting)}" font-style="italic" font-family="${BANNER_FONT}" font-weight="${weight}" fill="${fill}" text-anchor="${anchor}">${text}</text>`

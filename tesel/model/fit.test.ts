@@ -30,20 +30,20 @@ const line = (): BoardItem => ({
   pts: [{ x: 3, y: 3 }],
 })
 
-test('a line counts with its ends and bends; cones and measures of zones have no middle', () => {
+test('the area of a line includes its bends; shot cones and measures of zones have no centre', () => {
   expect(itemPoints(line())).toHaveLength(4)
   expect(itemsCentre([zone(), line(), bound])).toEqual({ x: 0, y: 39 })
   expect([itemsCentre([cone]), itemsCentre([bound]), itemsCentre([])]).toEqual([null, null, null])
 })
 
-test('what fits a view stays', () => {
+test('items that fit into the view stay where they are', () => {
   const items = [token(0, 5), bound, structuredClone(cone)]
   expect(fitItemsToView(items, 'area')).toBe(false)
   expect(fitItemsToView([token(0, 500)], 'toString')).toBe(false)
   expect(items).toEqual([token(0, 5), bound, cone])
 })
 
-test('what is too far or too wide is shifted and shrunk as one', () => {
+test('items that lie too far out or need too much room are moved and shrunk together', () => {
   const far = token(0, 70)
   expect(fitItemsToView([far], 'area')).toBe(true)
   expect(far).toEqual(token(0, 27.5 - 2.4))

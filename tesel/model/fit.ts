@@ -19,7 +19,7 @@ export function itemPoints(item: BoardItem): Point[] {
   return [{ x: item.x ?? Number.NaN, y: item.y ?? Number.NaN }]
 }
 
-/** The middle of the area that items take up; cones and measures of zones have no place of their own. */
+/** The middle of the area that items take up. Shot cones and measures of zones don't count: they depend on other items. */
 export function itemsCentre(items: readonly BoardItem[]): Point | null {
   const points = items.flatMap(item => {
     if (item.t === 'cone') return []

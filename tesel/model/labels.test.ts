@@ -19,10 +19,14 @@ afterEach(() => {
 })
 
 test.each<[string, BoardItem[], string | undefined]>([
-  ['below, where nothing is', [], undefined],
-  ['above another token', [token('b', 0, 11, { label: '' })], 't'],
-  ['away from a passing line', [line(-5, 10.9, 5, 10.9)], 't'],
-  ['beside a line’s number', [line(0, 16, 0, 6, { n: 1, nt: 0.5 }), token('t', 0, 8.8, { label: '' })], 'r'],
+  ['below its person by default', [], undefined],
+  ['above its person if somebody else stands below', [token('b', 0, 11, { label: '' })], 't'],
+  ['above its person if a line passes below', [line(-5, 10.9, 5, 10.9)], 't'],
+  [
+    'beside its person if there is no room above or below',
+    [line(0, 16, 0, 6, { n: 1, nt: 0.5 }), token('t', 0, 8.8, { label: '' })],
+    'r',
+  ],
 ])('a label stands %s', (_, others, side) => {
   const keeper = token('a', 0, 10)
   expect(place(keeper, ...others)).toBe(side !== undefined)
@@ -30,7 +34,7 @@ test.each<[string, BoardItem[], string | undefined]>([
   expect(placeTokenLabels()).toBe(false)
 })
 
-test('a label stays inside the view and off the labels before it', () => {
+test('a label stays inside the view, and covers none that was placed before it', () => {
   const low = token('a', 0, 27)
   place(low)
   expect(low.la).toBe('t')
@@ -39,7 +43,7 @@ test('a label stays inside the view and off the labels before it', () => {
   expect([left.la, right.la]).toEqual([undefined, 't'])
 })
 
-test('what the coach placed stays, and others make room for it', () => {
+test('a label that the coach has placed stays, and others make room for it', () => {
   const fixed = token('a', 0, 10, { lp: 'b' })
   const free = token('b', 0, 12.4, { la: 't' })
   expect(place(fixed, free)).toBe(true)

@@ -6,13 +6,13 @@ import { lerpPoint, pointDistance } from './points.ts'
 import { badgeOffset, ballOffset, TOKEN_RADIUS, tokenLabelPosition } from './tokens.ts'
 import type { BoardItem, LabelSide, Point, TokenItem } from './types.ts'
 
-/** Sides in the order in which they are tried; the first is the default and is stored as none. */
+/** Sides in the order in which they are tried. The first is the default, for which nothing is stored. */
 const SIDES: readonly LabelSide[] = ['b', 't', 'r', 'l', 'br', 'bl', 'tr', 'tl']
 const GOOD_ENOUGH = 0.12
 
 /**
  * Puts role labels on the side where they cover the least, except those that the coach placed.
- * Answers whether any changed its side.
+ * Returns whether any label has changed its side.
  */
 export function placeTokenLabels(): boolean {
   const labelled = visibleItems().filter((item): item is TokenItem => item.t === 'tok' && !!item.label)
@@ -65,7 +65,7 @@ function bestSide(token: TokenItem, u: number, cost: (box: Box) => number): Labe
   return best
 }
 
-/** How much a label in this place would hide, and whether it would leave the view. */
+/** How bad the place `box` is for a label: the more it would hide there, the worse, and worst if it left the view. */
 function score(
   box: Box,
   token: TokenItem,

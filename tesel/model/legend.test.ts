@@ -51,11 +51,11 @@ test.each<[string, BoardItem[], string[]]>([
   expect(names(items)).toEqual(expected)
 })
 
-test('hidden layers are not explained', () => {
+test('the legend leaves out what lies on hidden layers', () => {
   expect(names([line('pass'), keeper], { hidden: ['ln'] })).toEqual(['Recogida baja (en el sitio)'])
 })
 
-test('a sample has its line’s own colour', () => {
+test('a line in the legend has the colour that it has on the board', () => {
   names([line('pass', { color: '#B07CFF' })])
   expect(buildLegendEntries()[0]!.parts(THEMES.dark)[0]).toMatchObject({ stroke: '#B07CFF' })
   expect(String(legendLineIconSvg('shot', THEMES.dark))).toContain('#FF5A4E')

@@ -7,7 +7,7 @@ import { buildLineShapes, END_ACTION_NAMES, endAction } from './lines.ts'
 import { type Shape, shapesToSvg } from './shapes.ts'
 import type { EndAction, LineItem, LineKind, Theme } from './types.ts'
 
-/** What the signs on a board mean. */
+/** A sign that occurs on the board, and what it means. */
 interface LegendEntry {
   n: string
   /** The sign, made for a box from (-3, -1.1) to (3, 1.1). */

@@ -50,7 +50,7 @@ test('a bouncing ball hops to the left of its way, twice', () => {
 test.each<[string, Partial<LineItem>]>([
   ['middle', { a2: { id: 'p', k: 8 } }],
   ['far side', { x2: 10.67, a2: { id: 'p', k: 2 } }],
-])('an arrow tied to a person’s %s stops at their rim, where its head is seen', (_, more) => {
+])('an arrow to the %s of a person’s token ends at the edge, so that its head can be seen', (_, more) => {
   const pass = line('pass', more)
   const person = { id: 'p', t: 'tok', kind: 'pl', color: 'auto', x: 10, y: 0, rot: 0 } as const
   boardContext.board = { view: 'area', items: [pass, person] } as unknown as Board
@@ -74,7 +74,7 @@ test('a pass and the pass back run side by side, each on its right', () => {
     [10.11, -0.35],
     [0.06, -0.5],
   ])
-  // A sample in the palette lies on no board, and a high ball takes a way of its own.
+  // A sample in the palette, which is on no board, isn't moved aside, nor is a pass that comes back as a high ball.
   expect(ends(line('pass', { id: 'sample' }))[0]).toEqual([0, 0])
   onBoard(there, { ...back, kind: 'lob' })
   expect(ends(there)[0]).toEqual([0, 0])

@@ -25,7 +25,7 @@ import { bearing, direction, fromFrame, inFrame, shifted } from './vector.ts'
  * how it travels, the head how it ends.
  */
 
-/** The ends of a goalkeeper's movement (`fin`). */
+/** The heads of a goalkeeper's movement, by what the goalkeeper does at its end (`fin`). */
 const END_ACTION_HEADS: Readonly<Record<EndAction, LineHead>> = {
   dive: 'arrowbar',
   catch: 'dot',
@@ -61,8 +61,8 @@ export function hasControlOnPath(kind: LineItem['kind']): boolean {
 }
 
 /**
- * The bend of each curve, relative to the line between its ends. It is kept because ends that meet during a drag have
- * no such line. It counts as long as `points` (both ends and the control point) are where they were.
+ * The bend of each curve, relative to the line between its ends. It is kept because it would be lost if the ends met
+ * during a drag. It counts as long as `points` (both ends and the control point) are where they were.
  */
 const bends = new WeakMap<LineItem, { bend: Point; points: readonly Point[] }>()
 
@@ -290,7 +290,7 @@ function lineNumberAnchor(line: LineItem, pts: readonly Point[]): Point {
 
 /**
  * A pass and the pass back would cover each other: two straight lines with the same ends are shown side by
- * side, each to the right of its own way. Answers this line's shifted ends when it has such a partner.
+ * side, each to the right of its own way. Returns this line's shifted ends if it has such a partner.
  */
 function besidePartner(line: LineItem, u: number): [Point, Point] | undefined {
   if (!isPairable(line)) return

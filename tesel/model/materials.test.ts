@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { MATERIALS, materialInfo } from './materials.ts'
 
-test('draws thirty different pieces, all of which but the balls take a colour', () => {
+test('there are thirty different materials, and all but the balls can be coloured', () => {
   const kinds = Object.entries(MATERIALS)
   expect(kinds).toHaveLength(30)
   expect(new Set(kinds.map(([, { d }]) => String(d('#123456')))).size).toBe(30)
@@ -13,6 +13,6 @@ test('a colour that contains markup is escaped', () => {
   for (const { d } of Object.values(MATERIALS)) expect(String(d('"/><script>'))).not.toContain('<script>')
 })
 
-test('knows no material by a name that every object has', () => {
+test('a name that every object has, such as "constructor", is no material', () => {
   expect(materialInfo('constructor')).toBeUndefined()
 })

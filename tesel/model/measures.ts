@@ -23,7 +23,7 @@ export function formatArea(area: number): string {
   return `${area < 100 ? oneDecimal(area) : Math.round(area).toLocaleString('es-ES')} m²`
 }
 
-/** What the properties panel says; empty when the measured zone is gone. */
+/** The measure as the properties panel shows it; empty if the measured zone has been deleted. */
 export function measureText(measure: MeasureItem): string {
   const target = measured(measure)
   if (!target) return ''
@@ -62,7 +62,7 @@ export function isMeasureItem(item: BoardItem): item is MeasureItem | LineItem {
   return item.t === 'meas' || (item.t === 'line' && item.kind === 'dim')
 }
 
-/** An arrow between two points with its text on the upper or left side, whichever way it was laid. */
+/** An arrow with two heads. Its text is above it, or left of an upright one, whichever way the arrow was drawn. */
 export function buildDimensionShapes(
   a: Point,
   b: Point,
@@ -74,7 +74,7 @@ export function buildDimensionShapes(
 ): Shape[] {
   const along = direction(a, b)
   const head = Math.min(0.38 * u, 0.25 * pointDistance(a, b))
-  // What `shifted` takes for the right is below a line that leads to the right.
+  // `shifted` moves to the right-hand side of a direction. For a line that leads to the right, that is below it.
   const labelSide = along.x > 1e-6 || (Math.abs(along.x) <= 1e-6 && along.y < 0) ? -1 : 1
   const rule = (from: Point, to: Point) => thin(polylinePathD([from, to]), colour, u)
   const end = (tip: Point, inwards: number): Shape[] => {
@@ -90,7 +90,7 @@ export function buildDimensionShapes(
   return [...shapes, measureLabelShape(place, label, u, theme)]
 }
 
-/** Nothing when the measured zone is gone. */
+/** No shapes if the measured zone has been deleted. */
 export function buildMeasureShapes(measure: MeasureItem, theme: Theme, u: number): Shape[] {
   const target = measured(measure)
   if (!target) return []
@@ -127,7 +127,7 @@ export function buildMeasureShapes(measure: MeasureItem, theme: Theme, u: number
   return zone ? diameter : [dashed(circlePathD(target.x, target.y, target.w / 2)), ...diameter]
 }
 
-/** Invisible shapes by which a finger finds a measure. */
+/** Invisible shapes over a measure, wide enough to be hit by a finger. */
 export function measureHitSvg(item: MeasureItem | LineItem, u: number): Markup {
   const strip = (d: string, width: number) =>
     svg`<path d="${d}" fill="none" stroke="rgba(0,0,0,0)" stroke-width="${round2(width * u)}" stroke-linecap="round"/>`
@@ -141,8 +141,8 @@ export function measureHitSvg(item: MeasureItem | LineItem, u: number): Markup {
 }
 
 /**
- * Older boards keep measures as flags on the zones: they become items. Measures of zones that are gone
- * go too. Answers whether anything changed.
+ * Earlier versions stored measures as flags of their zones: these become items. Measures of deleted zones are deleted, too.
+ * Returns whether anything has changed.
  */
 export function migrateZoneMeasures(): boolean {
   const { board } = boardContext
@@ -172,7 +172,7 @@ function measured(measure: MeasureItem): Figure | undefined {
   return zone?.t === 'zone' ? zone : undefined
 }
 
-/** Below the zone's name; away from the diameters, if the zone shows them; else in its middle. */
+/** Where a zone's area is written: below its name, or else beside its diameters, or else in its middle. */
 function areaLabelPlace(zone: ZoneItem, u: number): Point {
   const name = zoneNameSize(zone, u)
   if (name) return { x: zone.x, y: zone.y + 0.35 * name + 0.75 * u }

@@ -7,7 +7,7 @@ import type { BoardItem, Sketch } from './types.ts'
 const token = (x: number, y: number) => items.token('t', { x, y })
 const sketch = (p: number[]): Sketch => ({ v: 1, s: [{ id: 's', t: 'pen', c: 'auto', p }] })
 
-test('a picture comes closer to the play, and never leaves the view', () => {
+test('a picture zooms in on the play, and never leaves the view', () => {
   const shown = (...items: BoardItem[]) => playWindow('area', items).map(round2)
   expect(shown()).toEqual([-26, -5.5, 52, 33])
   expect(shown(token(0, 11))).toEqual([-10.4, 4.4, 20.8, 13.2])

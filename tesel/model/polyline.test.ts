@@ -26,7 +26,7 @@ test.each([
   [-1, -1, 0],
   [2, -1, 2 / 7],
   [5, 1, 5 / 7],
-])('the path comes nearest to (%f, %f) at %f', (x, y, fraction) => {
+])('the path comes nearest to (%f, %f) at %f of its length', (x, y, fraction) => {
   expect(polyline.nearestFraction(ell, { x, y })).toBeCloseTo(fraction)
 })
 

@@ -25,7 +25,7 @@ export function splitPolylineAt(points: readonly Point[], length: number): [Poin
   ]
 }
 
-/** The path without its last stretch; one that is no longer than that keeps only its first point. */
+/** Cuts `length` off the end of the path. If the path isn't longer than that, only its first point is left. */
 export function trimPolylineEnd(points: readonly Point[], length: number): Point[] {
   if (length <= 0) return [...points]
   const rest = polylineLength(points) - length

@@ -13,7 +13,7 @@ export const renderHooks = {
 let frame: number | undefined
 let target: unknown
 
-/** One live render in the next animation frame, with the last target asked for. */
+/** Schedules one live render for the next animation frame. It highlights the anchor `hot` of the last call. */
 export function scheduleLiveRender(hot?: unknown): void {
   target = hot
   frame ??= requestAnimationFrame(renderLive)

@@ -118,7 +118,7 @@ function linePicture(line: LineItem, theme: Theme, u: number): ItemPicture {
     art,
     grip() {
       const way = simplifyPolyline(buildLinePath(line, u).pts, 0.05 * u)
-      // As wide as a fingertip at any zoom: the stage says how long a pixel is.
+      // As wide as a fingertip at any zoom: the stage sets `--px` to the length of a screen pixel.
       const width = `clamp(${round2(0.45 * u)}px,26px*var(--px,.1),${round2(1.7 * u)}px)`
       return svg`<path d="${polylinePathD(way)}" fill="none" stroke="${INVISIBLE}" stroke-width="${width}" stroke-linecap="round"/>`
     },
@@ -185,7 +185,7 @@ function paintRank(item: BoardItem): number {
 
 const reported = new WeakSet<BoardItem>()
 
-/** One item that cannot be painted must not take the board with it. */
+/** An item that can't be painted must not keep the others from being painted. */
 function unlessBroken(item: BoardItem, paint: () => Markup): Markup {
   try {
     return paint()

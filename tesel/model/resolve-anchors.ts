@@ -17,7 +17,7 @@ export function resolveAnchors(): void {
 
   for (const item of items) if (item.t === 'cone') resolveConePoints(item)
   for (const line of lines) if (line.cn !== undefined) followCone(line, byId.get(line.cn))
-  // A line tied to a line tied to a line: each pass carries a move one line further.
+  // Lines may be tied to lines that are tied to others: each pass carries a move one line further.
   const tied = lines.filter(line => line.a1 || line.a2)
   for (let pass = 0; pass < 4; pass++) for (const line of tied) followAnchors(line, byId)
   uncross(tied.filter(line => line.off && itemId(line.a1) && itemId(line.a2)))
@@ -77,7 +77,7 @@ function itemId(ref: AnchorRef | undefined): string | undefined {
   return ref && !('e' in ref) ? ref.id : undefined
 }
 
-/** Moves the ends that are tied to items to the right of the line's way. */
+/** Moves the ends that are tied to items by `distance`, to the right as seen along the line. */
 function stepAside(line: LineItem, distance: number): void {
   const along = direction(...endPoints(line))
   for (const end of ENDS)

@@ -26,7 +26,7 @@ export interface BoardSession {
   /** The selected item, or several. */
   sel: string | null
   multi: string[]
-  /** The open board has changes that the library doesn't. */
+  /** The open board has unsaved changes. */
   dirty: boolean
   /** Snapshots of the board, oldest first. */
   undoS: string[]

@@ -103,7 +103,7 @@ function paintShape(pen: CanvasRenderingContext2D, shape: Shape): void {
   pen.stroke(outline)
 }
 
-/** How far below its centre a text of capitals and figures stands. */
+/** How far the baseline of a text in capitals or figures lies below its centre. */
 function baseline(size: number): number {
   return 0.36 * size
 }

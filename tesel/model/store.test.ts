@@ -37,7 +37,7 @@ test('stores a board as it was at the call, even if it changes before it is writ
   }
 })
 
-test('other windows hear what was stored or deleted', async () => {
+test('other windows are told what was stored or deleted', async () => {
   const store = await openStore()
   const heard = vi.fn()
   createIndexedStore(`test-${databases}`).follow(heard)
@@ -52,7 +52,7 @@ test('other windows hear what was stored or deleted', async () => {
   ])
 })
 
-test('an unreadable board hides no other, but sets `readFailed`', async () => {
+test('an unreadable board does not hide the others, but sets `readFailed`', async () => {
   const store = await openStore()
   for (const id of ['a', 'b', 'c']) await store.put(board(id))
   const fail = () => {
@@ -70,7 +70,7 @@ test('an unreadable board hides no other, but sets `readFailed`', async () => {
   expect(store.readFailed).toBe(true)
 })
 
-test('writing on a full device answers false instead of throwing', async () => {
+test('writing on a full device returns false instead of throwing', async () => {
   const store = await openStore()
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError')
@@ -79,7 +79,7 @@ test('writing on a full device answers false instead of throwing', async () => {
   await store.set('folders', [])
 })
 
-test('without a database it works for as long as the page lives', async () => {
+test('without a database, boards and values are kept as long as the page is open', async () => {
   function refuse(): never {
     throw new DOMException('private', 'SecurityError')
   }

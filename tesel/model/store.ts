@@ -4,7 +4,7 @@ import { deepClone } from './records.ts'
 import { sanitizeBoard } from './sanitize.ts'
 import type { Board } from './types.ts'
 
-/** Where the library's boards and a few named values are kept, as copies made at the call. Nothing throws. */
+/** Keeps the library's boards and a few named values, each copied at the time of the call. No method throws. */
 interface BoardStore {
   /** Something could not be read: what looks empty may not be. */
   readonly readFailed: boolean
@@ -21,7 +21,7 @@ interface BoardStore {
   follow(heard: (news: StoreNews) => void): void
 }
 
-/** A board that was put or is gone, or a named value. */
+/** A board that was stored, the id of one that was deleted, or a named value that was set. */
 export type StoreNews = { board: Board } | { gone: string } | { key: string; value: unknown }
 
 /** Whether the planner shows this page in a frame. */
@@ -53,7 +53,7 @@ interface Tables extends DBSchema {
   meta: { key: string; value: unknown }
 }
 
-/** Keeps everything in the device's database; while that cannot be had, in memory. */
+/** Keeps everything in the device's database or, while that can't be opened, in memory. */
 export function createIndexedStore(name: string): BoardStore {
   const memory = memoryMaps()
   let readFailed = false
@@ -62,7 +62,7 @@ export function createIndexedStore(name: string): BoardStore {
     database.createObjectStore('meta')
   })
 
-  /** What a read answers; nothing when it fails, which `readFailed` remembers. */
+  /** The result of `reading`; nothing if it fails, which `readFailed` remembers. */
   async function read<T>(reading: Promise<T>): Promise<T | undefined> {
     try {
       return await reading

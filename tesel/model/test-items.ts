@@ -1,6 +1,6 @@
 import type { Board, ConeItem, LineItem, MaterialItem, TokenItem, ZoneItem } from './types.ts'
 
-/** Boards and items for tests, which name only what they care about. */
+/** Boards and items for tests. A test gives only the fields that it cares about. */
 
 export function board(id: string, more: object = {}): Board {
   return { id, title: id, view: 'area', items: [], legend: true, created: 1, updated: 1, ...more }

@@ -10,7 +10,7 @@ const token = (fields: Partial<TokenItem> = {}) =>
 
 const paint = (fields: Partial<TokenItem>) => String(renderTokenSvg(token(fields), THEMES.dark, 1))
 
-test('shows who it is: a goalkeeper by a ring, a coach by a square without a wedge', () => {
+test('a token shows who it is: a goalkeeper has a ring, a coach is a square without a wedge', () => {
   const shapes = (kind: TokenItem['kind']) => paint({ kind }).match(/<(circle|rect|path)/g)
   expect(shapes('pl')).toEqual(['<path', '<circle'])
   expect(shapes('gk')).toEqual(['<path', '<circle', '<circle'])
@@ -46,11 +46,11 @@ test('writes the role in capitals where the coach put it, else on the chosen or 
 })
 
 test.each<[string, Partial<TokenItem>, 'ball' | 'act' | 'step', Partial<TokenItem>]>([
-  ['ball from the action', { act: 'catch', ball: true, bp: 1 }, 'ball', { bp: undefined }],
+  ['ball away from the action', { act: 'catch', ball: true, bp: 1 }, 'ball', { bp: undefined }],
   ['ball only if its corner is taken', { act: 'catch', ball: true, bp: 5 }, 'ball', { bp: 5 }],
-  ['action from step and ball', { pg: 'p', act: 'low', ball: true, bp: 1 }, 'act', { ac: 'br' }],
-  ['step from a moved action', { pn: 2, act: 'low', ac: 'tl' }, 'step', { sc: 'tr' }],
-  ['step from the ball', { pg: 'p', ball: true, bp: 7 }, 'step', { sc: 'tr' }],
+  ['action away from step and ball', { pg: 'p', act: 'low', ball: true, bp: 1 }, 'act', { ac: 'br' }],
+  ['step away from a moved action', { pn: 2, act: 'low', ac: 'tl' }, 'step', { sc: 'tr' }],
+  ['step away from the ball', { pg: 'p', ball: true, bp: 7 }, 'step', { sc: 'tr' }],
 ])('moves the %s', (_, fields, which, expected) => {
   const moved = token(fields)
   fixBadgeCorners(moved, which)

@@ -28,7 +28,7 @@ export const TOKEN_RADIUS = 0.85
 /** Where a carried ball lies, in degrees: 0 is to the right, -90 straight up. */
 export const BALL_DIRECTIONS = [-90, -45, 0, 45, 90, 135, 180, 225] as const
 
-/** The diagonal directions share their corner with the badges. */
+/** The corner that the ball takes in each diagonal direction. The badges use the same corners. */
 export const BALL_CORNERS: Readonly<Partial<Record<number, Corner>>> = { 1: 'tr', 3: 'br', 5: 'bl', 7: 'tl' }
 
 const DEFAULT_DIRECTION = 3
@@ -53,7 +53,7 @@ interface LabelPlace extends Point {
   a: 'start' | 'middle' | 'end'
 }
 
-/** Placed by hand, else on the side that was chosen, else on the one found automatically, else below. */
+/** The label stands where the user put it, else on the side that was chosen or found automatically, else below. */
 export function tokenLabelPosition(token: TokenItem, u: number): LabelPlace {
   if (token.lo) return { x: token.lo.x, y: token.lo.y, a: 'middle' }
   const places = labelPlaces(u)
@@ -82,7 +82,7 @@ export function fixBadgeCorners(token: TokenItem, which: 'ball' | 'act' | 'step'
   }
 }
 
-/** The corner to store for a badge whose corners are tried in order; the first is its default, stored as none. */
+/** The corner to store for a badge: `now` if it is free, else the first free one. The default, `order[0]`, isn't stored. */
 function freeCorner(now: Corner | undefined, order: Corner[], free: (corner: Corner) => boolean) {
   const found = free(now ?? order[0]!) ? now : (order.find(free) ?? now)
   return found === order[0] ? undefined : found

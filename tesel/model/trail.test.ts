@@ -4,12 +4,12 @@ import { addTrailPoint, isCurvedTrail, reduceToBendPoints } from './trail.ts'
 import type { Point } from './types.ts'
 
 const ppu = 20
-/** A drag from (0, 0) to (`length`, 0) that strays by `stray(0…1)`. */
+/** A drag from (0, 0) to (`length`, 0) that is off the straight line by `stray(t)`, with `t` from 0 to 1. */
 const drag = (length: number, stray: (t: number) => number): Point[] =>
   Array.from({ length: 41 }, (_, i) => ({ x: (length * i) / 40, y: stray(i / 40) }))
 const arc = (height: number) => (t: number) => height * Math.sin(Math.PI * t)
 
-test('only points two pixels apart join the trail', () => {
+test('a point is added to the trail only if it is two pixels from the last one', () => {
   const trail: Point[] = []
   for (const x of [0, 0.05, 0.1, 0.15, 0.2]) addTrailPoint(trail, { x, y: 0 }, ppu)
   expect(trail.map(({ x }) => x)).toEqual([0, 0.1, 0.2])

@@ -289,9 +289,9 @@ export interface ExportOptions {
   /** Without margin, round corners and footer. */
   clean?: boolean
   foot?: boolean
-  /** In a clean picture: header and lower legend after all. */
+  /** A clean picture still has the header and the legend below the field, if they are chosen. */
   foto?: boolean
-  /** In a clean picture: the banner strip after all. */
+  /** A clean picture still has the banner strip. */
   banners?: boolean
   header?: boolean
   legend?: boolean

@@ -1,6 +1,6 @@
 import { createStore } from './create-store.ts'
 
-/** What the screens follow. The board itself changes in place: a higher `rev` asks them to look at it again. */
+/** What the screens follow. The board itself changes in place: a higher `rev` asks them to render it again. */
 interface UiState {
   rev: number
   toastMsg: string

@@ -41,7 +41,7 @@ test('undo and redo go back and forth; after a new change there is nothing to re
   expect(session.redoS).toEqual([])
 })
 
-test('the sketch takes part only in steps that cover it', () => {
+test('undo changes the sketch only in steps that were recorded with it', () => {
   const sketched = vi.spyOn(renderHooks, 'renderSk')
   pushUndo(true)
   board.sk = { v: 1, s: [stroke] }
@@ -56,7 +56,7 @@ test('the sketch takes part only in steps that cover it', () => {
   expect(board.sk).toEqual({ v: 1, s: [stroke] })
 })
 
-test('a hundred steps are kept, and nothing happens without any', () => {
+test('the last hundred steps are kept; without steps, undo and redo do nothing', () => {
   undo()
   redo()
   expect(session.dirty).toBe(false)
@@ -90,7 +90,7 @@ test('the draft is written soon after a change, even while others follow', async
   expect(await readDraft()).toBeUndefined()
 })
 
-test('live renders run once a frame, for the last target; a full render makes them needless', () => {
+test('live renders run once a frame, for the last target; a full render cancels them', () => {
   const frames = vi.fn((run: FrameRequestCallback) => setTimeout(run, 16) as unknown as number)
   vi.stubGlobal('requestAnimationFrame', frames)
   vi.stubGlobal('cancelAnimationFrame', clearTimeout)

@@ -10,7 +10,7 @@ const MOST_STEPS = 100
 /** What one step brings back. The key `sk` is there only when the step covers the free-hand layer too. */
 type Snapshot = Pick<Board, 'view' | 'items' | 'legend' | 'hidden' | 'grid'> & { sk?: Sketch | null }
 
-/** Keeps the board as it is before a change. */
+/** Stores the board's state for undo. Call it before each change. */
 export function pushUndo(withSketch = false): void {
   if (!boardContext.board) return
   keepStep(withSketch)

@@ -3,7 +3,7 @@ import { FLOOR } from '../../engine/skeleton.ts'
 import { arms, arrow, boxAt, by, inBoth, legs, type PredefinedExercise } from './exercise.ts'
 import { ON_TOES, PH, PL, S, SF, SQ } from './postures.ts'
 
-/** On the right foot, the left knee lifted. */
+/** Standing on the right foot, with the left knee lifted. */
 const ONE = { ...S, lD: [90, 91], lI: [15, 100] } as const
 const OPEN = { aD: [35, 25], aI: [145, 155] } as const
 const BOSU = { t: 'bosu' } as const

@@ -5,8 +5,8 @@ import { FLOOR, type FullPose, type Joint, type PoseSpec, type Side } from '../.
 import type { FineZoneKey, TypeKey } from '../classification.ts'
 
 /**
- * A ready exercise in few words: how the body stands at the start and at the end, and with what. Sheets and
- * pictures are built from it. All look to the right, or at the viewer.
+ * A ready exercise in few words: how the body stands at the start and at the end, and with which equipment. Sheets and
+ * pictures are built from it. All figures look to the right, or at the viewer.
  */
 export interface PredefinedExercise {
   /** Its name, which no other exercise has. */
@@ -18,7 +18,7 @@ export interface PredefinedExercise {
   /** The joint that has the same x in the start and the end pose: by default the right foot; with null, none. */
   an?: Joint | null
   i: PoseSketch
-  /** Missing when the posture is held. */
+  /** The end pose; missing when the start pose is only held. */
   f?: PoseSketch
   it?: OfStart<readonly ItemSketch[]>
   /** Measured angles, trails of joints, and texts that stand beside a joint of the start pose. */
@@ -29,14 +29,14 @@ export interface PredefinedExercise {
   ar?: OfStart<readonly Omit<FigureArrow, 'id'>[]>
 }
 
-/** A value, or how the start pose gives it. */
+/** A value, or a function that computes it from the start pose. */
 export type OfStart<T> = T | ((start: FullPose) => T)
 
 /** The angles of the bones, and where the body is: on the floor, unless `at` or `up` says otherwise. */
 export interface PoseSketch extends PoseSpec {
   /** A joint and the point on which it lies. */
   at?: OfStart<readonly [Joint, number, number]>
-  /** How far it is lifted off the floor, and moved to the right. */
+  /** How far the body is lifted off the floor, and moved to the right. */
   up?: OfStart<number>
   dx?: number
   /** The same as the exercise's `an`, for this pose alone. */
@@ -57,7 +57,7 @@ export type ItemSketch = Pick<FigureItem, 't'> & Partial<FigureItem>
 
 type Bend = readonly [number, number]
 
-/** Both arms or legs nearly alike, so that the far one shows. */
+/** Bends both arms, or both legs, nearly alike: at the same angles, the near one would hide the far one. */
 export const arms = (upper: number, lower: number) => ({
   aD: [upper, lower] as Bend,
   aI: [upper + 4, lower + 4] as Bend,
@@ -91,7 +91,7 @@ export function arrow(from: Point, to: Point, bend?: Point): Omit<FigureArrow, '
   return { x1, y1, x2, y2, ...(bend && { xc: Math.round(bend[0]), yc: Math.round(bend[1]) }) }
 }
 
-/** A box for a joint to rest on: `below` is how far the body reaches under it. */
+/** A box for a joint to rest on. `below` is how far the body reaches below that joint. */
 export function boxAt(start: FullPose, joint: Joint, dx: number, below = 7): ItemSketch {
   const [x, y] = start[joint]
   const alt = Math.max(20, Math.round((FLOOR - y - below) / U))

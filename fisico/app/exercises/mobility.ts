@@ -5,7 +5,7 @@ import { AKIMBO, HK, PH, Q, S, SF } from './postures.ts'
 /** Both hands rest on the front knee. */
 const ON_KNEE = { manoD: by('rodillaD', -14, -8), manoI: by('rodillaD', -12, -8) }
 
-/** Two arrows that go round a point, clockwise or against it. */
+/** Two arrows that go round a point: clockwise if `turn` is 1, else anticlockwise. */
 function circle(x: number, y: number, turn: 1 | -1) {
   const half = (side: 1 | -1) =>
     arrow(

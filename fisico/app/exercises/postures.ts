@@ -4,12 +4,12 @@ import { FLOOR, type PoseSpec } from '../../engine/skeleton.ts'
 /** The height of a pull-up bar of 230 cm. */
 export const BAR = FLOOR - 230 * U
 
-/** On tiptoe the foot continues the shin: the two look like one bone, this many times as long as the shin. */
+/** On tiptoe the foot continues the shin. The two are drawn as one bone, this many times as long as the shin. */
 export const ON_TOES = 1.24
 
 /**
- * The postures that most exercises start from, seen from the side unless said otherwise. Knees, backs and toes
- * touch the floor where they should: a foot is drawn across its shin, so its tip is 17 below a lying ankle.
+ * The postures that most exercises start from, seen from the side unless said otherwise. Their angles let knees, backs and
+ * toes touch the floor. A foot is drawn at a right angle to its shin: face down, its tip is 17 units below the ankle.
  */
 
 /** Standing. */

@@ -21,7 +21,7 @@ const TOES = 21
 
 const stays = (joint: Joint) => (start: FullPose) => [joint, ...start[joint]] as const
 
-/** Strength on the feet or on equipment. */
+/** Strength of legs and hips. */
 export const STRENGTH: readonly PredefinedExercise[] = [
   { n: 'Sentadilla', cl: ['fue', 'rod'], a: [['rodilla', 'D', 'mp']], i: S, f: SQ },
   {

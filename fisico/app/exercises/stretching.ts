@@ -18,7 +18,7 @@ export const STRETCHING: readonly PredefinedExercise[] = [
   {
     n: 'Gemelo en la pared',
     cl: ['est', 'pie'],
-    // The toes lean on the wall, and both heels stay down.
+    // The toes of the right foot lean on the wall, and both heels stay on the floor.
     i: { ...S, t: -72, h: -78, aD: [62, -62], aI: [66, -58], lD: [63, 63], lI: [54, 106] },
     it: ({ manoD }) => [{ t: 'e_pared', fx: -1, x: manoD[0] + 7 }],
   },

@@ -4,8 +4,8 @@ import type { Point } from '../points.ts'
 import { editor } from '../state.ts'
 
 /**
- * What the pointer does from one press to its release. Each kind is a module of its own that keeps what it needs to
- * itself; `drag` is what menus and picture see of it.
+ * What the pointer does from one press to its release. Each kind of gesture has its own module, which keeps its state;
+ * the picture and the menus see only `drag`.
  */
 export interface Gesture {
   drag: FigureDrag

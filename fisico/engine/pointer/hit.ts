@@ -5,8 +5,8 @@ import { sp, stage } from '../stage.ts'
 import { editor, poseOf, type Tool } from '../state.ts'
 
 /**
- * What can be touched, by its attribute: scene handles and arrows' ends, texts and angles, joints, items, the mannequin,
- * arrows, items behind the mannequin, trails. A press means the first of these that it finds; in one row, the topmost.
+ * The attributes of what can be touched, the most important first: scene handles and arrows' ends, texts and angles, joints,
+ * items, the mannequin, arrows, items behind the mannequin, trails. Of things in the same row, a press picks the topmost.
  */
 const MARKS = [
   ['data-h', 'data-e'],

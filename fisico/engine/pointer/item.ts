@@ -11,7 +11,7 @@ import { editor, hooks, poseOf } from '../state.ts'
 import { type Gesture, moveContext, settled, steady } from './gesture.ts'
 import { dragJoint, followJoint } from './joint.ts'
 
-/** Drags a free item. The floor stops it; dropped near a joint that may hold it, it hangs there. */
+/** Drags a free item. The floor stops it. If it is dropped near a joint that may hold it, it hangs there. */
 export function dragItem(item: FigureItem, at: Point): Gesture {
   const drag: Gesture['drag'] = { k: 'i', id: item.id, moved: false }
   const off = minus(at, itemPos(item, poseOf(editor.frame)))

@@ -35,7 +35,7 @@ export function listenToPointers(): void {
   )
 }
 
-/** The pen tool's press: the stage draws on until the finger lifts. */
+/** Begins a stroke of the pen tool, which goes on until the finger lifts. */
 export function startPen(at: Point): void {
   editor.sel = null
   begin(drawStroke(at))
@@ -48,7 +48,7 @@ const pts = new Map<number, Point>()
 let pinching: ReturnType<typeof pinch> | null = null
 let gesture: Gesture | null = null
 let pressedAt: Point = [0, 0]
-/** The same point on the stage. */
+/** `pressedAt` in the stage's coordinates. */
 let start: Point = [0, 0]
 /** The sheet as it was at the press: the undo step of the first real move. */
 let before = ''
@@ -59,7 +59,7 @@ let takeBack: (() => void) | undefined
 function press(event: PointerEvent): void {
   if (event.button > 0) return
   const where: Point = [event.clientX, event.clientY]
-  // The first finger of a new touch ends whatever a release that never arrived has left behind.
+  // The release of the last touch may never have arrived. So a new touch first ends whatever is unfinished.
   if (event.isPrimary) {
     pts.clear()
     endPinch()
@@ -67,7 +67,7 @@ function press(event: PointerEvent): void {
   }
   pts.set(event.pointerId, where)
   try {
-    // Before the first repaint: it replaces the touched element, and the touch would end with it.
+    // This must come before the first repaint, which replaces the touched element and would end the touch.
     stage!.svg.setPointerCapture(event.pointerId)
   } catch {
     // A pointer that cannot be captured still works while it stays on the stage.
@@ -103,7 +103,7 @@ function press(event: PointerEvent): void {
 function use(run: () => void): void {
   const { hist, fut, placeMat } = editor
   run()
-  // Without a new undo step nothing has changed.
+  // Each new undo step replaces `fut`: if it is the same, nothing has changed.
   if (editor.fut === fut) return
   takeBack = () => {
     Object.assign(editor, { ex: JSON.parse(hist.pop()!), fut, sel: null, placeMat })
@@ -128,7 +128,7 @@ function begin(next: Gesture): void {
   }, HOLD)
 }
 
-/** Selects what was pressed and answers what dragging it does; an angle can only be selected. */
+/** Selects what was pressed, and returns what dragging it does. An angle can only be selected. */
 function gestureOn(target: Element | null, at: Point, where: Point): Gesture | null {
   const mark = (name: string) => target?.getAttribute(`data-${name}`) ?? null
   const { ex, frame } = editor

@@ -7,7 +7,7 @@ import { computeView, pixelsPerUnit } from '../stage.ts'
 import { editor, poseOf } from '../state.ts'
 import type { Gesture } from './gesture.ts'
 
-/** Moves a zoomed view. Without a move the press was a tap on nothing, which clears the selection. */
+/** For a press on nothing: a drag moves the view if it is zoomed in, and a tap clears the selection. */
 export function dragView(from: Point): Gesture {
   const { ox, oy } = editor
   const drag: Gesture['drag'] = { k: 'pan', moved: false }
@@ -29,12 +29,12 @@ export function dragView(from: Point): Gesture {
   }
 }
 
-/** Two fingers zoom the view about its middle. The point between them drags it along. */
+/** Two fingers zoom the view about its middle, and move it with the point between them. */
 export function pinch(one: Point, two: Point): (one: Point, two: Point) => void {
   // On a zoomed page two fingers zoom the page, not the figure.
   if (isPageZoomed()) return () => {}
   const { zf, ox, oy } = editor
-  // Both fingers can be reported on one pixel.
+  // Never zero, as it is divided by: both fingers can be reported on the same pixel.
   const start = Math.max(1, distance(one, two))
   const from = middle(one, two)
   return (a, b) => {

@@ -4,8 +4,8 @@ export interface NamedBlob {
 }
 
 /**
- * An archive of files as they are: pictures don't get smaller by packing. Names must differ. Only one file at a
- * time is read into memory.
+ * Builds a ZIP archive without compression, which wouldn't make pictures smaller. The files' names must differ. Only
+ * one file at a time is read into memory.
  */
 export async function buildStoredZip(entries: readonly NamedBlob[]): Promise<Blob> {
   const files: BlobPart[] = []

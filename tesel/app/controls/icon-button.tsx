@@ -6,7 +6,7 @@ import './icon-button.css'
 interface IconButtonProps extends ComponentProps<'button'> {
   icon: Markup
   title: string
-  /** What a screen reader says, where the title says more. */
+  /** What a screen reader says, if not the title. */
   label?: string
   /** For buttons that are on or off. */
   on?: boolean

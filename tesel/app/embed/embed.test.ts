@@ -149,7 +149,7 @@ test('boards can be added, switched and deleted; the exercise has one title and 
   expect(indices()).toEqual([1])
 })
 
-test('the planner keeps as unsaved work only boards that were changed here, or unsaved before', () => {
+test('only boards that were changed, or were unsaved before, are kept as unsaved work', () => {
   const list = [0, 1, 2, 3].map(n => ({ n, board: board(`b${n}`), unsaved: n === 3 }))
   loadEmbeddedPhases(list, 0, [], 'Centros')
   const kept = () => unsavedPhases().map(({ n }) => n)

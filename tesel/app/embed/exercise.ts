@@ -30,7 +30,7 @@ export const embeddedExercise = {
 
 const EXERCISE = 'norba-ejercicio'
 
-/** What `lookOf` said of the planner's stored boards when they came, by the boards' ids here. */
+/** What `lookOf` returned for the planner's stored boards when they arrived, by the ids that they got in this app. */
 const given = new Map<string, string>()
 
 /** Complex exercises have four pictures: the starting positions, and three phases. */
@@ -90,7 +90,8 @@ export function loadEmbeddedPhases(
   if (!open) return false
 
   for (const phase of phases) session.saved.set(phase.id, phase)
-  // Unsaved boards of a killed page come back. In a full exercise, one replaces the picture that has taken its place since.
+  // After the page was killed, its unsaved boards come back. If another picture has taken a board's place since, and no
+  // other place is free, the board replaces that picture.
   const replacing = phases.map(phaseIndexOf).filter(takePlaceOfPhoto)
   if (replacing.length) tellCreated(replacing[0]!, true)
   embeddedExercise.on = true

@@ -11,7 +11,7 @@ export function backToPlanner(): void {
   if (!backChain()) void leaveToPlanner()
 }
 
-/** Back to the exercise; with unsaved changes only after asking. */
+/** Closes the board and returns to the exercise. If there are unsaved changes, it asks first. */
 export const leaveToPlanner = oneAtATime(async () => {
   if (!session.dirty) return postClose()
   const answer = await confirmBox(

@@ -52,13 +52,13 @@ function hear({ source, origin, data }: MessageEvent): void {
   if (data.type === 'kb') window.__velmarKb?.(pixels(data.px))
 }
 
-/** For a board that the planner's exercise doesn't have: it counts as unsaved, so that leaving asks. */
+/** The planner's exercise lacks the open boards: they count as unsaved, so that the coach is asked before leaving. */
 function markUnsaved(): void {
   session.dirty = true
   renderBoard()
 }
 
-/** Notches and system bars lie over the planner's page; the frame can't see them. */
+/** Notches and system bars cover edges of the page. A frame can't see them, so the planner sends their sizes. */
 function keepClearOf(insets: Record<string, unknown>): void {
   for (const side of ['l', 't', 'r', 'b'])
     document.documentElement.style.setProperty(`--sa-${side}`, `${pixels(insets[side])}px`)

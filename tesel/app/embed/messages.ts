@@ -18,7 +18,7 @@ export interface SavedPhase {
   /** Which of the exercise's pictures it is, from 0. */
   n: number
   board: Board
-  /** A PNG as data address. */
+  /** A PNG as a data URL. */
   image: string
 }
 

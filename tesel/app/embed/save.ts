@@ -17,7 +17,7 @@ import { oneAtATime } from '../one-at-a-time.ts'
 import { embeddedExercise, embeddedPhaseBoards, phaseIndexOf } from './exercise.ts'
 import { postClose, postToPlanner, type SavedPhase, type ToPlanner } from './messages.ts'
 
-/** Hands the boards and their pictures to the planner and leaves. Answers whether they went. */
+/** Sends the boards and their pictures to the planner, and closes the board app. Returns whether they were sent. */
 export const saveToPlanner = oneAtATime(async () => {
   if (!boardContext.board) return false
   try {

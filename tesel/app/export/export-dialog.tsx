@@ -47,7 +47,7 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
   const preview = usePreview(board, { ...choices, width: WIDTH }, version)
   // biome-ignore lint/correctness/useExhaustiveDependencies: boards change in place, and `version` counts the changes
   const pictures = useMemo(() => picturesOf(boards, { ...choices, width: WIDTH }), [boards, choices, version])
-  /** Pictures that were ready too late after the press: the next press shares them. */
+  /** Browsers share only shortly after a press. Pictures that are ready later wait here for the next press. */
   const [waiting, setWaiting] = useState<Pictures>()
 
   async function send(

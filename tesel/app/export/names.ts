@@ -1,6 +1,6 @@
 import { exportFileName } from '../../model/file-names.ts'
 
-/** The file names of several pictures, each its own: the second "Salida" is "Salida-2". */
+/** A different file name for each picture: the second "Salida" is "Salida-2". */
 export function pictureNames(titles: readonly string[]): string[] {
   const taken = new Set<string>()
   return titles.map(title => {

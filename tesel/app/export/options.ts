@@ -7,8 +7,8 @@ import type { Board, ExportOptions } from '../../model/types.ts'
 import { embeddedExercise, embeddedPhaseBoards } from '../embed/exercise.ts'
 
 /**
- * How pictures are painted: as the coach's settings say. Inside the planner an exercise can have choices of its
- * own, which its boards carry along.
+ * How pictures are painted: as the coach's settings say. Inside the planner, an exercise can have choices of its
+ * own, which are stored in its boards.
  */
 
 export type ExportChoices = Required<

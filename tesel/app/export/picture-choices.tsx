@@ -22,7 +22,7 @@ interface PictureChoicesProps {
   board: Board
   choices: ExportChoices
   onChange: (choices: ExportChoices) => void
-  /** The board in sight has changed in place. */
+  /** Called after `board` was changed in place. */
   onBoardChange: () => void
 }
 

@@ -8,7 +8,7 @@ import type { Board, ExportOptions } from '../../model/types.ts'
 const QUIET = 120
 
 interface Preview {
-  /** Data address of the picture shown; empty until the first is painted. */
+  /** Data URL of the picture shown; empty until the first is painted. */
   address: string
   /** The picture of what is chosen now, once it is painted; nothing when that failed. */
   painted: () => Promise<Blob | undefined>

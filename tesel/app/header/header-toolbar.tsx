@@ -20,7 +20,7 @@ import { TitleInput } from './title-input.tsx'
 import '../../editor/controls/controls.css'
 import './header.css'
 
-/** What is done with the board as a whole. */
+/** The buttons for what concerns the whole board. */
 export function HeaderToolbar() {
   const board = useSession(() => boardContext.board?.id)
   const title = useSession(() => boardContext.board?.title ?? '')

@@ -68,7 +68,7 @@ test('a backup of some boards has every folder and the profile, and can be resto
   expect(await stored('a')).toMatchObject({ folder: 'f' })
 })
 
-test('a share sheet that was closed is no backup', async () => {
+test('if the share sheet is closed without sharing, no backup was made', async () => {
   vi.mocked(shareFile).mockResolvedValueOnce('cancel')
   expect([await exportBackup([]), toast(), session.profile.lastBackup]).toEqual([false, '', undefined])
 })
@@ -148,7 +148,7 @@ test('a full device is reported; if copies of the old boards do not fit, none is
 const drawings = () =>
   [...session.saved.values()].map(({ title, legend }) => `${title}: ${legend ? 'first' : 'later'}`).sort()
 
-/** The same board, drawn on. */
+/** A later version of a board, on which somebody has drawn. */
 function drawOn(own: Board): Board {
   const next = { ...deepClone(own), legend: false }
   markVersion(next)
@@ -164,7 +164,7 @@ test('a restore replaces boards; drawings that the file lacks stay as copies, on
     expect(toast()).toBe('Copia restaurada: 2 pizarras')
     expect(drawings()).toEqual(['a (copia): later', 'a: first', 'b (copia): first', 'b: later'])
   }
-  // A restore that was cut off before it replaced the boards is repeated.
+  // A restore was interrupted before it replaced this board, and is repeated.
   session.saved.set('b', b)
   await restore({ boards: [board('b', { updated: 2, legend: false })] })
   expect(drawings()).toHaveLength(4)
@@ -186,7 +186,7 @@ test('what another window saves during a restore stays, too', async () => {
   ])
 })
 
-test('examples and phases that were deleted come back, and exercises stay whole', async () => {
+test('deleted examples and phases come back, and the phases of an exercise stay together', async () => {
   const phases = [1, 2, 3].map(exN => board(`f${exN}`, { ex: 'e', exN }))
   session.saved = new Map([board('x', { example: true }), ...phases].map(board => [board.id, board]))
   const file = { boards: deepClone([...session.saved.values()]) }

@@ -20,7 +20,7 @@ import { libraryLoaded } from './loading.ts'
 import { takeBoard } from './other-windows.ts'
 import { storeBoards } from './store-boards.ts'
 
-/** The library as one file, since it lives on this device only. */
+/** The file that backs up the library, since the boards are stored on this device only. */
 interface BoardBackup {
   app: 'velmar-tesel'
   version: 2
@@ -39,7 +39,7 @@ export async function exportBackup(boards: readonly Board[]): Promise<boolean> {
   const name = `velmar-tesel-copia-${exported.slice(0, 10)}.json`
 
   const shared = !native && (await shareFile(file, name, 'Copia de VELMAR Tesel', SHARE_FOOTER_TEXT))
-  // Writing a large library can take longer than a browser keeps its share sheet ready.
+  // A browser opens its share sheet only for some seconds after a press. If writing took longer, the file is downloaded.
   const status = shared && shared !== 'late' ? shared : await saveFile(file, name)
   const message = {
     download: `Copia guardada en Descargas · ${counted(boards.length, 'pizarra')}`,

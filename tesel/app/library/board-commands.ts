@@ -13,7 +13,7 @@ import { boardPhases } from './phases.ts'
 import { asDrawn } from './save-board.ts'
 import { storeBoards } from './store-boards.ts'
 
-/** What coaches do with the boards of their library. Whatever can't be stored says so instead of reporting success. */
+/** What coaches do with the boards of their library. If something can't be stored, a message says so. */
 
 export async function duplicateBoards(boards: readonly Board[]): Promise<boolean> {
   return storeBoards(boards.map(duplicateOf))
@@ -42,7 +42,7 @@ export function focusTitle(): void {
   }, 50)
 }
 
-/** Deletes a board or template after asking; a phase alone or with its whole exercise. Answers whether it did. */
+/** Deletes a board or template after asking; of an exercise, one phase or all. Answers whether anything was deleted. */
 export async function deleteFromLibrary(board: Board): Promise<boolean> {
   const phases = boardPhases(board)
   const answer =
@@ -66,7 +66,7 @@ export async function deleteBoards(boards: readonly Board[]): Promise<void> {
   await Promise.all(boards.map(({ id }) => boardStore.del(id)))
 }
 
-/** Puts boards and folders into a folder, or at the root (null). Answers how many went. */
+/** Moves boards and folders into the folder `target`, or to the root (null). Answers how many were moved. */
 export async function moveLibraryItems(
   boardIds: readonly string[],
   folderIds: readonly string[],

@@ -14,7 +14,7 @@ import { expandToExercises, moveOrCopyItems } from './move-items.ts'
 import { clearMarks, type Panel, showFolder, shownFolder, stopSelecting } from './panel.ts'
 import { asDrawn } from './save-board.ts'
 
-/** What is done with everything that is marked in the library. */
+/** Actions for all boards and folders that are marked in the library. */
 
 export const duplicateMarked = oneAtATime(async (panel: Panel) => {
   const boards = await asDrawn(markedBoards(panel))

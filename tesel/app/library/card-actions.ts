@@ -24,7 +24,7 @@ import { asDrawn, confirmUnsaved } from './save-board.ts'
 
 /** The actions of the library's cards. Those that open another board ask about unsaved changes first. */
 
-/** Opens a card's board; of a template, the template itself, to be changed. */
+/** Opens a card's board. For a template, this is the template itself, not a new board made from it. */
 export async function openCard({ close }: Panel, board: Board): Promise<void> {
   if (board.id === boardContext.board?.id) return close()
   if (!(await confirmUnsaved())) return
@@ -39,7 +39,7 @@ export async function startFromTemplate({ close }: Panel, template: Board): Prom
   close()
 }
 
-/** A new board in the folder shown: blank, or like a template where there are any. */
+/** Starts a new board in the folder shown. If there are templates, the coach can choose one. */
 export async function startNewBoard(panel: Panel): Promise<void> {
   const templates = [...session.saved.values()].filter(({ tpl }) => tpl)
   const kind = templates.length ? await chooseNewBoardKind() : 'blank'
@@ -96,7 +96,7 @@ export async function saveCardAsTemplate(panel: Panel, board: Board): Promise<vo
   if (title) await saveTemplates(panel, drawn, title)
 }
 
-/** Makes templates of boards; one alone can have a title of its own. Answers whether all are stored. */
+/** Makes templates of boards. `title` is only for a single one. Returns whether all are stored. */
 export async function saveTemplates(
   panel: Panel,
   boards: readonly Board[],

@@ -6,7 +6,7 @@ import { findFolder } from './folders.ts'
 import { expandToExercises } from './move-items.ts'
 import { type Panel, startSelecting, stopSelecting, toggleMark } from './panel.ts'
 
-/** A card that is being pressed; held long enough it is marked, and can be carried to a folder. */
+/** A card that is being pressed. After a long press it is marked, and can be carried to a folder. */
 interface Press {
   pointer: number
   x: number
@@ -25,7 +25,7 @@ const HOLD = 450
 const SCROLLS = 10
 const CARRIES = 8
 
-/** Follows long presses on the cards of a panel. Returns what ends that. */
+/** Follows long presses on the cards of a panel, until the returned function is called. */
 export function carryCards(panel: Panel): () => void {
   const { state } = panel
   const body = panel.body.current!

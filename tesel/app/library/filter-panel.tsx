@@ -111,7 +111,7 @@ function Options({ group, title }: { group: FilterGroup; title: string }) {
   )
 }
 
-/** How many cards are in view. */
+/** How many boards the list shows with these filters. */
 function Found() {
   const { state } = usePanel()
   const query = state(state => state.query)

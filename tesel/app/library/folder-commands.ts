@@ -21,7 +21,7 @@ export async function createBoardFolder(parent: string | null): Promise<BoardFol
   return folder
 }
 
-/** Lets the coach rename, recolour or delete a folder. Answers whether it was deleted. */
+/** Lets the coach rename, recolour or delete a folder. Returns whether it was deleted. */
 export async function editBoardFolder(folder: BoardFolder): Promise<boolean> {
   const answer = await folderBox(folder)
   if (!answer) return false
@@ -33,7 +33,7 @@ export async function editBoardFolder(folder: BoardFolder): Promise<boolean> {
   return false
 }
 
-/** Deletes a folder with everything in it, after asking. Answers whether it did. */
+/** Deletes a folder with everything in it, after asking. Returns whether it did. */
 export async function deleteBoardFolder(folder: BoardFolder): Promise<boolean> {
   const folders = new Set([folder.id, ...boardDescendantFolders(folder.id)])
   const boards = [...session.saved.values()].filter(board => folders.has(board.folder ?? ''))

@@ -60,7 +60,7 @@ const addPhaseFromEditor = oneAtATime(async () => {
   showToast(`${phaseBadge(phase)} creada: es una copia de la anterior, mueve lo que cambia`)
 })
 
-/** Deletes the open board; the phase before it takes its place, or the one after. */
+/** Deletes the open board and opens the phase before it or, if it was the first, the one after. */
 async function deletePhaseBoard(): Promise<void> {
   const board = boardContext.board!
   const phases = openPhases(board)

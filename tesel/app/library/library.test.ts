@@ -300,7 +300,7 @@ test('folders inside each other or themselves, or without their parent, cause no
   ])
 })
 
-test('what moves is counted, and a folder never moves into itself', async () => {
+test('a message counts what was moved, and a folder never moves into itself', async () => {
   session.folders = [folder('a'), folder('b', 'a'), folder('c')]
   await fill(board('abierta'), board('2'), board('3', { ex: 'e', exN: 1 }), board('4', { ex: 'e', exN: 2 }))
   expect(await moveLibraryItems([], ['a'], 'b')).toBe(0)
@@ -349,7 +349,7 @@ test('two hurried taps on "Duplicar" make one copy', async () => {
   expect(toast()).toBe('2 pizarras duplicadas')
 })
 
-test('deleting asks, names what goes, and leaves the open board on the stage', async () => {
+test('deleting asks first and names the board, which stays on the stage if it is open', async () => {
   await fill(
     board('abierta', { title: '<b>' }),
     board('f1', { ex: 'e', exN: 1 }),

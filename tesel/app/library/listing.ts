@@ -7,7 +7,7 @@ import { exerciseCards } from './phases.ts'
 
 /** What the library lists. It is worked out at each rendering, because boards are changed in place. */
 export interface Listing {
-  /** The templates whose title is searched for, the newest first. */
+  /** The templates whose title matches the search, the newest first. */
   templates: readonly Board[]
   /** The other boards that match the search and the filters; of each exercise, only one phase. */
   boards: readonly Board[]

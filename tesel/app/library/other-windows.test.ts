@@ -35,12 +35,12 @@ beforeEach(() => {
 test('the open board takes over what another window saves, unless it has unsaved changes', async () => {
   await tell({ board: board('a', { title: 'new', updated: 2 }) })
   expect(boardContext.board!.title).toBe('new')
-  // Undo can bring back what was here.
+  // Undo can bring back the board as it was in this window.
   expect(session.undoS.map(step => JSON.parse(step).items)).toEqual([board('a').items])
   session.dirty = true
   const next = board('a', { title: 'newer', updated: 3, folder: 'f', ex: 'e', exN: 1 })
   await tell({ board: next })
-  // Folder and exercise are taken over, or the next save would undo them.
+  // Folder and exercise are taken over even then: otherwise the next save would undo their change.
   expect(boardContext.board).toMatchObject({ title: 'new', folder: 'f', ex: 'e', exN: 1 })
   expect(session.saved.get('a')).toEqual(next)
 })

@@ -13,7 +13,7 @@ import { libraryLoaded } from './loading.ts'
 
 /**
  * Several windows of the app may share one library. Each takes over what the others store: its own next save would
- * otherwise bring back old boards and folders. The draft belongs to the window in use.
+ * otherwise bring back old boards and folders. Only the draft isn't taken over: the window in use writes its own.
  */
 export function followOtherWindows(): void {
   boardStore.follow(news => void take(news))
@@ -25,7 +25,7 @@ async function take(news: StoreNews): Promise<void> {
   if ('board' in news) takeBoard(sanitizeBoard(news.board))
   else if ('gone' in news) {
     session.saved.delete(news.gone)
-    // If the deleted board is open here, the stage has the only copy.
+    // If the deleted board is open here, it counts as unsaved: the stage has the only copy.
     if (boardContext.board?.id === news.gone) session.dirty = true
   } else if (news.key === 'folders') session.folders = validFolders(news.value)
   else if (news.key === 'profile') takeProfile(news.value)
@@ -42,8 +42,8 @@ export function takeBoard(board: Board): void {
   const { folder, ex, exN } = board
   Object.assign(open, { folder, ex, exN })
   if (open.updated === board.updated) return
-  // Unsaved work here must be saved as a copy. If the open board still knew its earlier versions, it would overwrite a
-  // stored board that was restored from an old backup.
+  // Without `versions`, the unsaved work here will be saved as a copy. With them, it could overwrite a stored board that was
+  // restored from an old backup.
   if (!mayReplaceOpenBoard()) return void delete open.versions
   // The stored board takes the place of the open one; undo brings back what was drawn here.
   keepStep(true)

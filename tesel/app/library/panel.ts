@@ -10,10 +10,10 @@ import { findFolder } from './folders.ts'
 interface PanelState {
   /** The folder whose content is listed; null is the root. */
   folder: string | null
-  /** What the search field holds; `query` follows when the typing rests. */
+  /** What the search field holds. `query`, by which the list is searched, takes it over when the user pauses. */
   typed: string
   query: string
-  /** Cards are marked instead of opened. */
+  /** A tap on a card marks it, instead of opening it. */
   selecting: boolean
   boards: ReadonlySet<string>
   folders: ReadonlySet<string>
@@ -36,7 +36,7 @@ interface Dragged {
 
 export interface Panel {
   state: ReturnType<typeof createPanelState>
-  /** The panel chooses from these boards what goes into a backup; `done` is called when one was saved. */
+  /** If set, the user marks which of these boards go into a backup. `done` is called once it is saved. */
   backup: { boards: readonly Board[]; done: () => void } | null
   /** The element that scrolls. */
   body: { current: HTMLDivElement | null }
@@ -65,7 +65,7 @@ export function showFolder(panel: Panel, folder: string | null): void {
   beginAtTop(panel.body.current)
 }
 
-/** The folder shown; the root (null) when that folder is gone. */
+/** The folder that is shown, or the root (null) if that folder has been deleted. */
 export function shownFolder({ state }: Panel): string | null {
   return findFolder(state.getState().folder)?.id ?? null
 }

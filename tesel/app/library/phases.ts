@@ -62,7 +62,7 @@ export async function addPhase(board: Board): Promise<Board | null> {
   if (isFirst) {
     const exercise = { ex: makeId(), exN: 1 }
     Object.assign(board, exercise)
-    // The stage holds a copy of its own: its next save would take the board out of the exercise again.
+    // The open board is a separate copy: without this, its next save would take the board out of the exercise again.
     if (boardContext.board?.id === board.id) Object.assign(boardContext.board, exercise)
   }
   const last = Math.max(...boardPhases(board).map(phaseNumber))

@@ -9,7 +9,7 @@ import type {
   ZoneShape,
 } from '../../model/types.ts'
 
-/** Short ways to write down the boards that come with the app. Places are metres. */
+/** Short ways to write down the boards that come with the app. Positions are in metres. */
 
 export const YELLOW = '#F2C230'
 export const ORANGE = '#FF8A3D'

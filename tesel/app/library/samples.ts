@@ -15,7 +15,7 @@ import {
   zone,
 } from './sample-items.ts'
 
-/** What a coach finds on a new device. The last one is the most recent. */
+/** The boards that a coach finds on a new device. The last one is the most recent. */
 export function sampleBoards(): Board[] {
   const now = Date.now()
   return [frontalCatch(), lateralCross(), bouncingBall()].map((sample, i) => {

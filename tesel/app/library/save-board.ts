@@ -13,7 +13,7 @@ import { duplicateOf, savedSince } from './copy-board.ts'
 import { libraryLoaded } from './loading.ts'
 import { storeBoards } from './store-boards.ts'
 
-/** A fresh picture for the library's card; the old one, if any, where it can't be painted. */
+/** A new picture for the board's card in the library; the old one, if any, when the board can't be painted. */
 export async function thumbOf(board: Board): Promise<string | undefined> {
   try {
     const canvas = await renderBoardImage(board, { bg: 'dark', clean: true, width: 420 }, session.profile)
@@ -117,7 +117,7 @@ export async function saveCommand(showsMessages = true): Promise<boolean> {
   return stored
 }
 
-/** Asked before another board takes the place of the open one. Answers whether it may. */
+/** Asks what to do with unsaved changes before another board is opened. Returns whether it may be opened. */
 export async function confirmUnsaved(): Promise<boolean> {
   if (!session.dirty) return true
   const answer = await confirmBox('La pizarra actual tiene cambios sin guardar.', [

@@ -14,7 +14,6 @@ import {
 import { counted } from './counted.ts'
 import { idsOf, stopSelecting, usePanel } from './panel.ts'
 
-/** How much is marked, and what can be done with it. */
 export function SelectionBar() {
   const { backup } = usePanel()
   return backup ? <BackupBar boards={backup.boards} /> : <BulkBar />

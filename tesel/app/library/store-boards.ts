@@ -6,8 +6,8 @@ import { showToast } from '../../model/ui-store.ts'
 const NO_ROOM = 'No se pudo guardar: no hay espacio o el navegador no lo permite. Haz una copia de seguridad.'
 
 /**
- * Puts boards into the library and stores them on the device. Answers whether all were stored; if not, tells the coach:
- * they are then in the library until the page is closed.
+ * Puts boards into the library and stores them on the device. Returns whether all were stored. If not, tells the coach:
+ * the others stay in the library only until the page is closed.
  */
 export async function storeBoards(boards: readonly Board[]): Promise<boolean> {
   for (const board of boards) session.saved.set(board.id, board)

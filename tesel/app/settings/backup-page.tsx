@@ -47,7 +47,7 @@ export function BackupPage() {
   )
 }
 
-/** Whether the browser may throw the boards away; nothing where it doesn't say. */
+/** Says whether the browser may delete the boards when it runs out of space. Empty if the browser doesn't tell. */
 function useProtection(): string {
   const [text, setText] = useState('')
   useEffect(() => {

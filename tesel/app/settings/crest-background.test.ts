@@ -21,7 +21,7 @@ const alphas = ({ width, data }: Pixels) =>
     Array.from({ length: width }, (_, column) => data[(row * width + column) * 4 + 3]),
   )
 
-test('the background goes, its edge fades, and white within the crest stays', () => {
+test('the background becomes transparent, the edge of the crest fades, and white inside the crest stays', () => {
   const crest = cutOut(draw('WWWWWWW', 'WWpRpWW', 'WWRRRWW', 'WWRWRWW', 'WWRRRWW', 'WWWWWWW'))!
   const faded = Math.round((255 * (Math.hypot(5, 40, 38) - 46)) / 44)
   expect(alphas(crest)).toEqual([

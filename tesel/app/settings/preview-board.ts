@@ -1,7 +1,7 @@
 import type { Board } from '../../model/types.ts'
 import { GREEN, line, material, ORANGE, RED, token, WHITE, YELLOW, zone } from '../library/sample-items.ts'
 
-/** The board on which the coach sees what the export settings do: a bit of everything, the rival hidden. */
+/** The board on which the coach sees what the export settings do. It has a bit of everything, and a hidden rival. */
 export const previewBoard: Board = {
   id: 'vista-previa',
   title: 'Blocaje frontal tras pase',

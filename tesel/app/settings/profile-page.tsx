@@ -5,7 +5,7 @@ import { changeProfile } from '../profile.ts'
 import { removeCrest, removeCrestBackground, restoreCrestBackground, uploadCrest } from './crest.ts'
 import { pickFile } from './pick-file.ts'
 
-/** The coach's name, club and crest for exported pictures. Inside the planner they are set there, and only shown here. */
+/** The coach's name, club and crest for exported pictures. In the planner's frame they come from the planner. */
 export function ProfilePage() {
   useRev()
   const { name, club } = session.profile

@@ -44,7 +44,7 @@ function ignoreSecondTap(event: MouseEvent): void {
   if (event.detail > 1) event.stopImmediatePropagation()
 }
 
-/** Before back closes the sheet, `step` may go back inside it instead; it answers whether it did. */
+/** "Back" first calls `step`, which may go back inside the sheet. If it returns true, the sheet stays open. */
 export function useSheetBack(step: () => boolean): void {
   const el = useContext(Sheet)
   useEffect(() => {

@@ -23,8 +23,8 @@ export function changeView(view: ViewKey): void {
   if (!board || board.view === view) return
   selectItem(null)
   resetZoom()
-  // Undoes a change of view that came right before: fitting items from view to view would squeeze them ever closer. Not
-  // after sketching, since strokes are drawn around the items where they are now.
+  // If the last change was one of the view, too, it is undone first: fitting items from view to view would squeeze them ever
+  // closer. Not after sketching, since the strokes were drawn around the items where they are now.
   const isLast = lastChange?.view === board.view && lastChange.step === session.undoS.at(-1)
   if (isLast && lastChange?.strokes === board.sk?.s) undo()
   lastChange = undefined

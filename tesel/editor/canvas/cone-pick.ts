@@ -32,7 +32,7 @@ interface ConeChoice {
 
 const SHOT = '#FF5A4E'
 
-/** One tap of the tool; the third makes the cone, with its shot. */
+/** Called at each tap of the tool: the third one adds the cone, with its shot. */
 export function pickConeTarget(p: Point): void {
   const { conePick } = session
   const target = nearestConeTarget(p, 30)
@@ -84,7 +84,7 @@ export function coneReachOf(pixels: number): number {
   return Math.max(1.2, pixels / boardContext.ppu())
 }
 
-/** Tells the targets apart. */
+/** A key that identifies a target. */
 export function coneRefKey({ post, id, k }: ConeRef): string {
   if (post !== undefined) return `post${post}`
   return k === undefined ? String(id) : `${id}.${k}`

@@ -4,15 +4,15 @@ import { isDoubleTap } from './double-tap.ts'
 vi.useFakeTimers()
 
 test.each([
-  ['just in time and place', 'l', 379, 23, true],
-  ['too late', 'l', 380, 0, false],
-  ['too far', 'l', 100, 24, false],
-  ['on something else', 'm', 100, 0, false],
+  ['soon after the first and near it makes a double tap', 'l', 379, 23, true],
+  ['that comes too late makes no double tap', 'l', 380, 0, false],
+  ['too far away makes no double tap', 'l', 100, 24, false],
+  ['on something else makes no double tap', 'm', 100, 0, false],
 ])('a second tap %s', (_, key, later, away, double) => {
   isDoubleTap('', { x: 0, y: 0 })
   isDoubleTap('l', { x: 0, y: 0 })
   vi.advanceTimersByTime(later)
   expect(isDoubleTap(key, { x: away, y: 0 })).toBe(double)
-  // A third one begins anew.
+  // A third tap counts as a first one again.
   if (double) expect(isDoubleTap(key, { x: away, y: 0 })).toBe(false)
 })

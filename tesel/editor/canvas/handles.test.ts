@@ -5,7 +5,7 @@ import type { BoardItem, LineItem, Point } from '../../model/types.ts'
 import { openTestBoard } from '../items/test-board.ts'
 import { applyHandleDrag, moveLineEnd } from './handles.ts'
 
-/** Drags a handle of the first item, from `press` to `to`, and answers the item. */
+/** Drags a handle of the first item, from `press` to `to`, and returns the item. */
 function drag(key: string, items: BoardItem[], to: Point, press = { x: 1, y: 10 }): BoardItem {
   openTestBoard(items)
   const item = items[0]!
@@ -63,7 +63,13 @@ test.each<[string, string, object, [number, number], object]>([
     [5.2, 10],
     { nt: undefined, ndx: undefined },
   ],
-  ['the middle is stored with an end action', 'num', { n: 1, kind: 'gk', fin: 'dive' }, [5, 10], { nt: 0.5 }],
+  [
+    'the number’s place in the middle is stored if the line has an end action',
+    'num',
+    { n: 1, kind: 'gk', fin: 'dive' },
+    [5, 10],
+    { nt: 0.5 },
+  ],
   ['the number can stand beside the line', 'num', { n: 1 }, [3, 12], { nt: 0.3, ndx: 0, ndy: 2 }],
   ['the middle of a curve moves as far as the finger', 'mid', {}, [1, 13], { cx: 5, cy: 16 }],
   ['a bounce moves as far as the finger', 'mid', { kind: 'bounce' }, [0.8, 13], { cx: 6, cy: 13 }],

@@ -16,7 +16,7 @@ import { labelMiddle, lineMiddle } from './selection-marks.ts'
 /** What the handles of a selected item do to it. */
 
 interface HandleDrag {
-  /** The item as it was when the handle was taken, and where that was. */
+  /** The item as it was when the drag began, and where the finger came down. */
   copy: BoardItem
   press: Point
 }
@@ -44,7 +44,7 @@ export function applyHandleDrag(
   else if (key === 'size') resize(item as Placed, drag, p)
 }
 
-/** Moves a line's end to `p`. If there is an anchor, ties the end to it and answers it. */
+/** Moves a line's end to `p`. If there is an anchor near `p`, ties the end to it and returns it. */
 export function moveLineEnd(line: LineItem, end: '1' | '2', p: Point): Anchor | null {
   if (line.cn) {
     if (end === '2') lengthenShot(line, p)
@@ -75,7 +75,7 @@ const BADGES: Readonly<Record<string, (token: TokenItem, p: Point, drag: HandleD
   lbl: moveLabel,
 }
 
-/** Whether a handle moves what sits on a person. */
+/** Whether a handle moves something that belongs to a person: the ball, a badge or the label. */
 export function isBadge(key = ''): boolean {
   return Object.hasOwn(BADGES, key)
 }

@@ -3,7 +3,7 @@ import { stageLayer } from './stage-layers.ts'
 
 /** Where the picture of an item lies, as the browser has laid it out. */
 export interface ItemFrame {
-  /** The corners of its box in metres, from the unturned picture's upper left one clockwise. */
+  /** The corners of its box in metres, clockwise. The first is the upper left one while the picture isn't turned. */
   corners: readonly [Point, Point, Point, Point]
   /** The item's own position, not the middle of the box. */
   center: Point
@@ -11,7 +11,7 @@ export interface ItemFrame {
 
 /** The group that shows an item; none while its layer is hidden. */
 export function itemGroup(id: string): SVGGElement | null {
-  // Measures have a second group, by which fingers find them.
+  // Measures have a second, invisible group (`mh`), by which they are grabbed.
   return stageLayer('gItems')?.querySelector(`[data-id="${CSS.escape(id)}"]:not(.mh)`) ?? null
 }
 

@@ -12,7 +12,7 @@ const NEAR = 60
 const [WIDTH, HEIGHT] = [132, 92]
 const LAYERS: readonly (StageLayer | 'gSk')[] = ['gField', 'gGrid', 'gItems', 'gSk', 'gAnch', 'gTemp']
 
-/** Whether there is anything to aim at near a point; a line does not aim at itself. */
+/** Whether there is anything near `p` that a line's end can be tied to. The line `lineId` itself doesn't count. */
 export function needsMagnifier(p: Point, lineId?: string): boolean {
   const reach = NEAR / boardContext.ppu()
   const isNear = (at: Point) => pointDistance(at, p) <= reach

@@ -5,7 +5,7 @@ import type { BoardItem, Point } from '../../model/types.ts'
 import { openTestBoard } from '../items/test-board.ts'
 import { moveItem, moveItems } from './move-items.ts'
 
-/** Moves the first item; a pixel is a tenth of a metre. */
+/** Moves the first item by `x` and `y` metres. Ten pixels are a metre here, which decides how near items snap. */
 function move(items: BoardItem[], x: number, y: number, grid?: number) {
   openTestBoard(items, grid ? { grid } : {})
   const rest = moveItem(items[0]!, deepClone(items[0]!), { x, y })
@@ -18,7 +18,7 @@ test('a person lines up with others, else with the grid', () => {
   expect(move([token('a', { x: 1 })], 6.2, 5.3, 2).item).toMatchObject({ x: 8, y: 16 })
 })
 
-test('a person snaps to another of their positions, and shares its badge corner only while there', () => {
+test('a person snaps to another of their own positions, and has the same badge corner only while there', () => {
   const items = [token('a', { pg: 'p', ps: 1 }), token('b', { x: 9, y: 3, pg: 'p', ps: 2, sc: 'br' })]
   openTestBoard(items)
   const copy = deepClone(items[0]!)

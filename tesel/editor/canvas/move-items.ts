@@ -21,7 +21,7 @@ export interface Rest {
   found?: string | null
   /** What it is about to be tied to. */
   hot?: Anchor
-  /** Lines to show through its place, or a mark of its own. */
+  /** What to draw while it rests there: lines through its place, or a mark. */
   guides?: Snapped
   mark?: Markup
 }
@@ -38,7 +38,7 @@ export function moveItem(item: BoardItem, copy: BoardItem, by: Point): Rest {
   )
 }
 
-/** Moves several items together; the one under the finger falls on the grid. */
+/** Moves several items together. If their middle lines up with nothing, the item `held` by the finger snaps to the grid. */
 export function moveItems(
   items: readonly BoardItem[],
   copies: readonly BoardItem[],

@@ -40,7 +40,7 @@ export function multiRotateHandle(items: readonly BoardItem[]): { centre: Point;
   return handle
 }
 
-/** Turns items from where their copies lie; the handle stays under the pointer. */
+/** Turns the items from where they were when the drag began, which `copies` and `from` hold. The handle turns along. */
 export function rotateMulti(
   items: readonly BoardItem[],
   copies: readonly BoardItem[],

@@ -32,7 +32,7 @@ export function renderSelection(): void {
   else paintLayer('gSel', items[0] && marksOf(items[0], scale))
 }
 
-/** Marks the dragged handle; none when it is let go. */
+/** Marks the handle that is being dragged; `null` removes the mark. */
 export function holdHandle(key: string | null): void {
   const layer = stageLayer('gSel')
   if (!layer) return
@@ -40,7 +40,7 @@ export function holdHandle(key: string | null): void {
   else delete layer.dataset.active
 }
 
-/** What is selected but offers no handles: one of several, or something locked. */
+/** Outlines an item that is selected but has no handles: one of several, or a locked one. */
 function outlineSvg(item: BoardItem, scale: Scale): Markup {
   const frame = item.t === 'line' ? null : itemFrame(item)
   const outline = item.t === 'line' ? waySvg(item, scale) : frame && boxSvg(frame.corners, scale)

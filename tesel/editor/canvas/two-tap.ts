@@ -9,7 +9,7 @@ import type { DrawnEnd } from '../items/create.ts'
 import { paintLayer } from './stage-layers.ts'
 import { toScreenPoint } from './viewport.ts'
 
-/** A line can also be laid by two taps; between them its first end waits on the field. */
+/** A line can also be drawn by tapping its two ends. Between the taps, its first end waits on the field. */
 let waiting: { tool: string; start: DrawnEnd; button: HTMLElement } | null = null
 
 const WAITING = '#F2C230'
@@ -36,14 +36,14 @@ export function cancelTwoTapLine(): boolean {
   return true
 }
 
-/** After a change of the board or the window: drops the first end if the tool is another one by now. */
+/** Called after a change of the board or the window. Drops the first end if another tool has been picked. */
 export function keepTwoTapLine(): void {
   if (!waiting) return
   if (waiting.tool === session.tool) placeTwoTapCancelButton()
   else cancelTwoTapLine()
 }
 
-/** The line as it would be, `end` being where a mouse hovers. */
+/** Shows the line as it would be if it ended at `end`, where the mouse hovers. */
 export function previewTwoTapLine(end: Point): void {
   if (!waiting) return
   const px = 1 / boardContext.ppu()

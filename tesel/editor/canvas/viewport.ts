@@ -38,7 +38,7 @@ export function pixelsPerMetre(): number {
   return screenMatrix()?.a || 10
 }
 
-/** Shows the window that the session's zoom names. */
+/** Shows the part of the field that `session.zoom` describes. */
 export function applyViewBox(): void {
   const { zoom } = session
   if (zoom.k === 1 && zoom.cx === 0 && zoom.cy === 0) resetZoom()
@@ -54,7 +54,7 @@ export function applyViewBox(): void {
   stage?.style.setProperty('--px', (1 / pixelsPerMetre()).toFixed(5))
 }
 
-/** The whole view. */
+/** Sets the zoom back to the whole view; `applyViewBox` then shows it. */
 export function resetZoom(): void {
   const [x, y, w, h] = fieldView(boardContext.board?.view).vb
   session.zoom = { k: 1, cx: x + w / 2, cy: y + h / 2 }
@@ -70,7 +70,7 @@ function clampZoom(): void {
   zoom.cy = clamp(zoom.cy, y + b, y + h - b)
 }
 
-/** Nothing while the stage is not laid out. */
+/** Converts metres on the field to the page's pixels; null while the stage is not laid out. */
 export function screenMatrix(): DOMMatrix | null {
   return canvas()?.getScreenCTM() ?? null
 }

@@ -7,7 +7,7 @@ import { renderLockBadges } from './lock-badges.ts'
 import { renderSelection } from './selection-overlay.ts'
 import { applyViewBox, resetZoom, screenMatrix, toScreenPoint } from './viewport.ts'
 
-/** Shows the field at a size, with the field's point `anchor` under a point of the screen. */
+/** Zooms to `factor`, with the field's point `anchor` at the point `screen` of the screen. */
 export function zoomAt(factor: number, anchor: Point, screen: Point): void {
   const { zoom } = session
   zoom.k = factor
@@ -34,7 +34,7 @@ export function showWholeView(): void {
 
 let waiting = false
 
-/** Paints the marks again, which keep their size on the screen, but only once a frame. */
+/** Repaints lock badges, anchor dots and cone picks, which keep their size on the screen, but only once a frame. */
 function repaintMarks(): void {
   if (waiting) return
   waiting = true

@@ -53,7 +53,7 @@ test.each<[CommandKey, Partial<TokenItem>, Partial<TokenItem>]>([
   expect({ s: undefined, ...findItem('a') }).toMatchObject(after)
 })
 
-test('a reversed arrow swaps what its ends are tied to, and stays on its side of a pair', () => {
+test('a reversed arrow swaps what its ends are tied to, and one of a pair stays on the same side of the other', () => {
   openTestBoard([
     line('l', {
       a1: tied('a'),

@@ -41,7 +41,7 @@ export function renderEditor(): void {
   renderAnchorDots()
 }
 
-/** Paints what a drag changes; `hot` is the anchor that it is about to tie to. */
+/** Paints what a drag changes. `hot` is the anchor to which the dragged item would be tied if it were dropped now. */
 export function renderEditorLive(hot?: unknown): void {
   resolveAnchors()
   renderAnchorDots(hot as Anchor | null)

@@ -66,7 +66,7 @@ export const materialDrawings = {
   // The palette doesn't offer bags of balls.
 } satisfies Record<Exclude<MaterialKind, 'balls'>, Markup>
 
-/** The main body: outlined, and filled with a breath of the same colour. */
+/** The main body: outlined, and lightly filled with the same colour. */
 function body(d: string): Markup {
   return svg`<path d="${d}" fill="currentColor" fill-opacity=".18" fill-rule="evenodd"/>`
 }

@@ -4,8 +4,8 @@ import { bumpRev } from '../../model/ui-store.ts'
 import { closeAllModals, closeMenu } from './modal-store.ts'
 
 /**
- * The editor's full-screen mode, and the browser's own full screen that it asks for. The browser may refuse
- * anything here; the editor's mode switches all the same.
+ * Switches the editor's full-screen mode, and asks the browser to switch its own. The editor's mode switches even if the
+ * browser refuses.
  */
 export function setFullscreen(on: boolean): void {
   closeMenu()
@@ -25,8 +25,8 @@ export function setFullscreen(on: boolean): void {
 }
 
 /**
- * Turns a phone held upright to landscape: only a page in full screen may ask for that. Answers what to
- * tell the coach where the browser doesn't let it.
+ * Turns the screen of a phone held upright to landscape. Only a page in full screen may do that, so it asks for this first.
+ * Returns a message for the coach if the browser refuses.
  */
 export async function expandAndRotate(): Promise<string | null> {
   try {
@@ -72,7 +72,7 @@ async function enterBrowserFullscreen(): Promise<void> {
       owner = 'button'
       // The editor's mode may have ended before the browser answered.
       if (!session.fs) return leaveBrowserFullscreen()
-      // Escape closes dialogs and selections here; held down, it still leaves full screen.
+      // Lets the editor use Escape, to close dialogs and selections. Held down, it still leaves full screen.
       void (navigator as Locks).keyboard?.lock?.(['Escape']).catch(() => {})
     }
     await lockOrientation('landscape')
@@ -112,7 +112,7 @@ async function withTimeLimit(task: Promise<void>): Promise<void> {
   await Promise.race([task, late]).finally(() => clearTimeout(timer))
 }
 
-// The system's own gesture leaves full screen too, and the editor's mode goes with it.
+// The system's own gesture can also end full screen: the editor's mode then ends, too.
 globalThis.document?.addEventListener('fullscreenchange', () => {
   if (document.fullscreenElement || owner !== 'button') return
   disown()

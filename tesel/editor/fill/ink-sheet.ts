@@ -4,7 +4,7 @@ import { circlePoints, decodePoints, quadSamples, rectCorners } from '../../mode
 import { sketchStrokeWidth } from '../../model/sketch.ts'
 import type { Point, SketchStroke } from '../../model/types.ts'
 
-/** The strokes on squared paper. */
+/** A sketch's strokes, drawn into a grid of cells in which enclosed areas can be found. */
 interface InkSheet {
   /** The cells, row by row: 0 = blank, else half the width of the line drawn there, in cells. */
   ink: Uint8Array
@@ -49,7 +49,7 @@ export function inkSheet(strokes: readonly SketchStroke[], u: number): InkSheet 
   return { ...sheet, ink }
 }
 
-/** What bounds an area: every painted line, but neither letters nor other filled areas. */
+/** The path of a stroke that can bound an area. It is empty for letters and filled areas, which can't. */
 function paintedPath({ t, p, r }: SketchStroke): Point[] {
   if (t === 'tx' || t === 'fl') return []
   const points = decodePoints(p)

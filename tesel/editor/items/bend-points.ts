@@ -22,7 +22,7 @@ export function addBendPoint(line: LineItem, p: Point): void {
   pushUndo()
   const [start, end] = endPoints(line)
   const bends = [...(line.pts ?? [])]
-  // A curve keeps its middle as a bend, so that it still runs through it.
+  // The middle of a curve becomes a bend, so that the line still runs through it.
   if (!bends.length && line.cx !== undefined && line.cy !== undefined)
     bends.push(rounded(quadPoint(start, { x: line.cx, y: line.cy }, end, 0.5)))
   delete line.cx

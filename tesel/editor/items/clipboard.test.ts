@@ -35,7 +35,7 @@ test('what was copied is offered on other boards, once', () => {
   expect([canPaste(), lastToast()]).toEqual([false, 'Pegados 3 elementos: arrástralos para colocarlos'])
 })
 
-test('copies are tied to copies only', () => {
+test('copies are linked to one another as their originals were, but not to anything else', () => {
   const [token1, step] = [token('a', { pg: 'p', ps: 2 }), token('b', { pg: 'p', ps: 3 })]
   const link = line('l', { a1: { id: 'a', k: 2 }, a2: { id: 'gone', k: 2 }, cn: 'gone', cf: 0.5 })
   const [a, b, l] = carry([token1, step, link], ['a', 'b', 'l'])
@@ -53,7 +53,7 @@ test('a shot cone that is copied without its people keeps its shape', () => {
   expect([copy, shot]).toMatchObject([{ s: { id: a!.id } }, { cn: copy!.id }])
 })
 
-test('a measure goes with its zone or not at all', () => {
+test('a measure of a zone is copied only together with the zone', () => {
   const items = [zone('z'), { id: 'm', t: 'meas', kind: 'area', z: 'z' } as const, token('a')]
   const [z, m] = carry(items, ['z', 'm'])
   expect(m).toMatchObject({ t: 'meas', z: z!.id })

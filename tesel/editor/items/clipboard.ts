@@ -11,7 +11,7 @@ import { type Copies, copyItems, renamed, withTheirZones } from './copies.ts'
 import { areTaken, layAside } from './duplicate.ts'
 import { selectedItems, selectItems } from './selection.ts'
 
-/** Carries items from one board to another; what was copied outlives the page. */
+/** Copies items from one board to another. What was copied is still there after a reload. */
 
 export function copySelection(): void {
   const items = withTheirZones(selectedItems())

@@ -7,7 +7,7 @@ import { pushUndo } from '../../model/undo.ts'
 import { newMeasure, zoneAt } from './create.ts'
 import { bringWithinReach } from './within-reach.ts'
 
-/** Areas and diameters, of a zone or of a figure of their own. The coach is told why something can't be measured. */
+/** Measures the area or diameter of a zone, or of a newly drawn figure. A message says why something can't be measured. */
 
 type Kind = MeasureItem['kind']
 

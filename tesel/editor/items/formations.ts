@@ -31,7 +31,7 @@ export interface GroupMaterial extends Point {
 
 export interface GroupLine {
   k: LineKind
-  /** The member where it starts, and the member or point where it ends. */
+  /** Where the line starts and ends: a number is an index into `items`. */
   f: number
   t: number | Point
 }
@@ -170,7 +170,7 @@ function dot(x: number, y: number, colour: string, r = 3.4): Markup {
   return svg`<circle cx="${x}" cy="${y}" r="${r}" fill="${colour}" stroke="rgba(0,0,0,.35)" stroke-width=".5"/>`
 }
 
-/** An open frame three deep; `half` is half its width. */
+/** A goal seen from above, 3 units deep; `half` is half its width. */
 function goal(half = 7, top = 1.4): Markup {
   return svg`<path d="M${20 - half} ${top + 3}v-3h${2 * half}v3" fill="none" stroke="#fff" stroke-width="1.2"/>`
 }

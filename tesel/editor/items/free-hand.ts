@@ -3,7 +3,7 @@ import { boardContext } from '../../model/context.ts'
 import { addTrailPoint, isCurvedTrail, reduceToBendPoints } from '../../model/trail.ts'
 import type { Point } from '../../model/types.ts'
 
-/** A line drawn in a clear bow gets the bends of the pointer's path; all others are straight. */
+/** A line that is clearly drawn as a curve gets the bends of the pointer's path; all others are straight. */
 interface FreeHand {
   add: (p: Point) => void
   bends: (start: Point, end: Point) => Point[]
@@ -23,7 +23,7 @@ export function freeHand(first: Point): FreeHand {
   }
 }
 
-/** Combinations, bounces, deflections and dimension lines have a shape of their own. */
+/** Line pairs, bounces, deflections and dimension lines can't be drawn free-hand: they have a shape of their own. */
 export function isFreehandLineTool(kind: string): boolean {
   return !Object.hasOwn(LINE_PAIRS, kind) && !['bounce', 'deflect', 'dim'].includes(kind)
 }

@@ -9,7 +9,7 @@ import { nextRoleLabel, nextTokenNumber } from './numbering.ts'
 
 export function changeTokenKind(token: TokenItem, kind: TokenKind): void {
   const before = token.kind
-  // Another position of the same person that has the new kind already: number and role come from there.
+  // Another position of the same person that already has the new kind: its number and role are taken over.
   const same = token.pg ? stepGroupMembers(token.pg).find(step => step !== token && step.kind === kind) : null
   token.kind = kind
   token.color = tokenKindInfo(kind).c
@@ -29,7 +29,7 @@ export function changeLineKind(line: LineItem, kind: LineKind): void {
     curve(line)
 }
 
-/** A dimension line is straight, and a cone's shot leads where its cone does. */
+/** Whether the user can bend a line. Dimension lines stay straight, and a shot cone decides where its shot goes. */
 export function isBendable({ kind, cn }: LineItem): boolean {
   return kind !== 'dim' && !cn
 }
@@ -40,7 +40,7 @@ function straighten(line: LineItem): void {
   delete line.pts
 }
 
-/** Stores the curve that a kind has by itself. A line of a pair bows away from the other one. */
+/** Stores the curve that the line's kind has by default. A line of a pair bows away from the other one. */
 export function curve(line: LineItem): void {
   const { x, y } = lineControlPoint(line)
   const mirrored = (line.off ?? 0) > 0
@@ -48,7 +48,7 @@ export function curve(line: LineItem): void {
   line.cy = round2(mirrored ? line.y1 + line.y2 - y : y)
 }
 
-/** A curved kind needs a control point on the straight way to be straight. */
+/** Makes a line straight. If its kind is curved, that takes a control point midway between the ends. */
 export function makeStraight(line: LineItem): void {
   straighten(line)
   if (!isCurvedKind(line.kind)) return

@@ -57,7 +57,7 @@ test('a new kind applies to all positions of a person, which share one number an
 
 test.each<[string, object, LineKind, object]>([
   [
-    'the old kind’s colour and ending go',
+    'the old kind’s colour and ending are not kept',
     { kind: 'gk', color: '#F28A2E', fin: 'dive' },
     'pass',
     { color: '#4FC3F0', fin: undefined },
@@ -65,8 +65,8 @@ test.each<[string, object, LineKind, object]>([
   ['a colour that the coach chose stays', { color: '#B07CFF' }, 'shot', { color: '#B07CFF' }],
   ['a curved kind gets its curve', {}, 'lob', { cx: 5, cy: 7.6 }],
   ['in a pair, the curve bows away from the other line', { off: 0.5 }, 'lob', { cx: 5, cy: 12.4 }],
-  ['bends stay, without a curve', { pts: [{ x: 5, y: 5 }] }, 'lob', { pts: [{ x: 5, y: 5 }], cx: undefined }],
-  ['a bounce drops an earlier curve', { cx: 5, cy: 5 }, 'bounce', { cx: undefined }],
+  ['a bent line gets no curve', { pts: [{ x: 5, y: 5 }] }, 'lob', { pts: [{ x: 5, y: 5 }], cx: undefined }],
+  ['a bounce loses the curve that the line had', { cx: 5, cy: 5 }, 'bounce', { cx: undefined }],
 ])('changing the kind of a line: %s', (_, before, kind, after) => {
   const item = line('a', before)
   openTestBoard([item])

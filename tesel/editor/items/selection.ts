@@ -6,7 +6,7 @@ import { stepGroupMembers } from '../../model/steps.ts'
 import type { BoardItem } from '../../model/types.ts'
 import { pushUndo } from '../../model/undo.ts'
 
-/** The selected items, one or several, without those that are gone. */
+/** The selected items, one or several, without those that no longer exist. */
 export function selectedItems(): BoardItem[] {
   const ids = session.multi.length ? session.multi : [session.sel ?? undefined]
   return ids.flatMap(id => findItem(id) ?? [])
@@ -29,8 +29,8 @@ export function clearSelection(): void {
 }
 
 /**
- * Changes the selected items, except locked ones, and a person's other positions unless `onlySelected`. All
- * changes made to one selection are one step to undo, or typing a name would take as many as it has letters.
+ * Changes the selected items and, unless `onlySelected`, the other positions of selected people. Locked items stay as they
+ * are. All changes made to one selection are one undo step: otherwise typing a name would need one for each letter.
  */
 export function applyToSelection(change: (item: BoardItem) => unknown, onlySelected = false): void {
   const isFree = ({ lock }: BoardItem) => !lock

@@ -7,10 +7,10 @@ import { shiftPoints } from './item-points.ts'
 
 /**
  * The stage may show more than the view, but saved pictures and phones don't. Items that are placed, drawn, copied or
- * dragged out there are brought back into the view, or nobody would see them again.
+ * dragged outside the view are brought back into it, or nobody would see them again.
  */
 
-/** How far inside the view's edge they are put, in the view's units. */
+/** How far inside the view's edge these items are put, in the view's units. */
 const MARGIN = 1.2
 
 /** Returns `p`, or a point just inside the view's edge if `p` lies outside. */

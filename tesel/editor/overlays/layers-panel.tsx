@@ -72,7 +72,7 @@ function isHidden(key: (typeof LAYERS)[number][0]): boolean {
   return boardContext.board?.hidden?.includes(key) ?? false
 }
 
-/** All that the panel shows, as one value that differs when the panel does. */
+/** All that the panel shows, as one text: when it changes, the panel is rendered again. */
 function layerState(): string {
   return JSON.stringify([countByLayer(), boardContext.board?.hidden])
 }

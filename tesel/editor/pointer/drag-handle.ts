@@ -22,7 +22,6 @@ import { expandToGroups, selectedItems, selectItems } from '../items/selection.t
 import { withinReach } from '../items/within-reach.ts'
 import { dragGesture } from './drag.ts'
 
-/** Takes a handle of the selected item. */
 export function dragHandleGesture(from: PointerPosition, item: BoardItem, key: string): Gesture {
   if (item.t === 'line' && (key === 'p1' || key === 'p2'))
     return dragLineEnd(from, item, key === 'p1' ? '1' : '2')
@@ -109,7 +108,7 @@ function dragConeCorner(from: PointerPosition, cone: ConeItem, handle: keyof typ
     drop() {
       if (target) cone[corner] = target.ref
     },
-    // With the cone tool still active, the last cone's corners cover what the next one is picked from.
+    // While the cone tool is active, the last cone's corners cover targets for the next one: a tap picks the one below.
     tap: () => isConeTool() && pickConeTarget(from.field),
     end: () => delete cone.dp,
   })

@@ -39,7 +39,7 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
     holdHandle(null)
     paintLayer('gTemp')
     drag.end?.()
-    // The draft may have been written in the middle of the drag.
+    // If the draft was saved in the middle of the drag, it must be saved again.
     if (moved) markDirty()
   }
 

@@ -38,7 +38,7 @@ export function initEditor(stage: HTMLElement): () => void {
   canvas.addEventListener('wheel', onWheel, { signal, passive: false })
   // Browsers hand a touch close to a button to that button, unless what was touched listens for clicks too.
   canvas.addEventListener('click', () => {}, { signal })
-  // The right button moves the field and puts tools back.
+  // The right mouse button moves the field and puts tools back, so it must not open the browser's menu.
   canvas.addEventListener('contextmenu', event => event.preventDefault(), { signal })
   stage.addEventListener('pointermove', event => unfoldTray(event, stage), { signal })
 

@@ -10,7 +10,7 @@ import { MINT } from '../canvas/selection-marks.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { expandToGroups, selectItems } from '../items/selection.ts'
 
-/** Pulls a box over the field and selects what it catches; a tap on the empty field lets go of everything. */
+/** Draws a box over the field and selects the items in it; a tap on the empty field clears the selection. */
 export function marqueeGesture(from: PointerPosition): Gesture {
   let corner: Point | null = null
   return {

@@ -13,7 +13,7 @@ import { isPinned } from '../items/pins.ts'
 import { groupMemberIds } from '../items/selection.ts'
 import { type Drag, dragGesture } from './drag.ts'
 
-/** Drags one item. `stack` names what lies under the finger: a tap goes on to the next below. */
+/** Drags one item. A tap selects the next one below it instead: `stack` has the ids of all items under the finger. */
 export function moveItemGesture(from: PointerPosition, item: BoardItem, stack: readonly string[]): Gesture {
   return dragGesture(from, { ...itemDrag(from, item), tap: () => selectBelow(item.id, stack) })
 }

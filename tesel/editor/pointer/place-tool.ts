@@ -8,7 +8,7 @@ import { placeItem } from '../tools/place-item.ts'
 import { dragGesture } from './drag.ts'
 import { itemDrag } from './move-item.ts'
 
-/** Places the tool's item, which the same press may drag on. Formations are only placed. */
+/** Places the tool's item, which the same press can then drag. A formation is placed, too, but can't be dragged. */
 export function placeToolGesture(from: PointerPosition): Gesture | null {
   const { redoS, dirty } = session
   const item = placeItem(session.tool, from.field)

@@ -38,7 +38,7 @@ export function press(at: PointerPosition, event: PointerEvent): void {
   else begin(marqueeGesture(at))
 }
 
-/** Answers whether the press was the handle's. */
+/** Returns whether the handle took the press; if not, the press is for what lies below. */
 function pressHandle(at: PointerPosition, key: string): boolean {
   const items = selectedItems()
   const [item] = items

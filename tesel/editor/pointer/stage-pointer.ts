@@ -103,7 +103,7 @@ export function onPointerLeave({ pointerType }: PointerEvent): void {
   renderAnchorDots()
 }
 
-/** Shows what a press here would tie to. */
+/** Shows what a press at `at` would tie the new item to. */
 function hover(at: Point, isMouse: boolean): void {
   const start = waitingEnd()
   if (start && isMouse) {
@@ -115,7 +115,7 @@ function hover(at: Point, isMouse: boolean): void {
   else if (isDragTool()) renderAnchorDots(snapEnd(at).anchor)
 }
 
-/** Only a finger or a pen hides what it aims at. */
+/** Shows the magnifier only for a finger or a pen: they hide what they aim at. */
 function updateMagnifier({ field, screen }: PointerPosition, pointerType: string): void {
   const end = pointerType === 'mouse' ? undefined : currentGesture()?.lineEnd?.()
   if (end && needsMagnifier(field, end.line)) showMagnifier(end.at, screen)

@@ -164,7 +164,7 @@ export function DropdownList<V extends string>({
   )
 }
 
-/** Any other controls that a button of the popover opens. */
+/** Like `DropdownList`, for controls other than a list of options. */
 export function Picker({ id, lists, children }: { id: string; lists: OpenList; children: ReactNode }) {
   if (lists.open !== id) return null
   return createPortal(<Floating id={id}>{children}</Floating>, document.getElementById('pop')!)
@@ -184,7 +184,7 @@ function Floating({ id, role, children }: { id: string; role?: 'listbox'; childr
   )
 }
 
-/** Beside its button, as high as the visible stage lets it be; the current option is in sight. */
+/** Places a list beside its button, at most as high as the visible stage, and scrolls it to the current option. */
 function placeList(list: HTMLElement, button: HTMLElement): void {
   const pop = list.parentElement!.getBoundingClientRect()
   const { left, top, width, bottom } = list.parentElement!.parentElement!.getBoundingClientRect()

@@ -6,7 +6,7 @@ import { applyToSelection } from '../items/selection.ts'
 
 type ItemOf<T extends BoardItem['t']> = Extract<BoardItem, { t: T }>
 
-/** Changes the selected item, which the panel knows to be of one type; a person's other positions too. */
+/** Changes the selected items of the type `t`. Of a person, it changes all positions. */
 export function change<T extends BoardItem['t']>(t: T, apply: (item: ItemOf<T>) => unknown): void {
   applyToSelection(item => item.t === t && apply(item as ItemOf<T>))
 }

@@ -60,7 +60,7 @@ export function LinePanel({ item, lists }: { item: LineItem; lists: OpenList }) 
       <OrderRow item={item} />
       {!!item.n && <NumberSizeRow item={item} />}
       <ColorRow of="line" color={item.color} />
-      {/* A shot cone lays out its own shot: always straight, and away from the shooter. */}
+      {/* The shot of a shot cone lacks these buttons: it is always straight, and leads away from the shooter. */}
       {!item.cn && <ActionChip act="straight">Recta</ActionChip>}
       {!item.cn && <ActionChip act="flip" />}
       <LockChip locked={false} />

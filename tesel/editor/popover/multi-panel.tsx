@@ -2,7 +2,7 @@ import { ActionChip } from '../overlays/action-chip.tsx'
 import { ColorRow, CommonActions, LockChip } from './controls.tsx'
 import { multiSelection } from './selection-key.ts'
 
-/** Several items at once, or a whole group. */
+/** The panel for several selected items, or for a whole group. */
 export function MultiSelectionPanel() {
   const { count, colour, grouped, allLocked, anyLocked } = multiSelection()
   const groupChip = <ActionChip act={grouped ? 'ungroup' : 'group'} />

@@ -7,7 +7,7 @@ interface GuardProps {
   children: ReactNode
 }
 
-/** An item that cannot be shown must not take the editor with it; it can still be deleted. */
+/** If an item's panel fails, the rest of the editor keeps working, and the item can still be deleted. */
 export class PanelGuard extends Component<GuardProps, { selection: string; failed: boolean }> {
   override state = { selection: this.props.selection, failed: false }
 

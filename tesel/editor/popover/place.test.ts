@@ -19,9 +19,9 @@ const list = { w: 180, h: 200 }
 
 test.each([
   ['under its button', { x: 100, y: 60, w: 60, h: 40 }, [100, 104]],
-  ['above it, near the bottom', { x: 100, y: 290, w: 60, h: 40 }, [100, 86]],
-  ['beside it, where neither has room', { x: 100, y: 150, w: 60, h: 40 }, [164, 132]],
-  ['on its other side, near the edge', { x: 700, y: 150, w: 60, h: 40 }, [516, 132]],
+  ['above its button, near the bottom', { x: 100, y: 290, w: 60, h: 40 }, [100, 86]],
+  ['beside its button, if there is no room above or below', { x: 100, y: 150, w: 60, h: 40 }, [164, 132]],
+  ['to the left of its button, near the right edge', { x: 700, y: 150, w: 60, h: 40 }, [516, 132]],
 ])('a list opens %s', (_, button, [x, y]) => {
   expect(listPlace(list, low, button)).toEqual({ x, y })
 })

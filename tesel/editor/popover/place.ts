@@ -49,7 +49,7 @@ export function listPlace(list: Size, stage: Size, button: Box): { x: number; y:
 
 const LIST_GAP = 4
 
-/** The place that covers least of what is to be seen. Of equally good ones the first wins. */
+/** The one of `places` that covers the least of `seen`; of equally good ones, the first. */
 function clearest(
   { w, h }: Size,
   stage: Size,

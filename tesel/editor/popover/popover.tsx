@@ -23,7 +23,7 @@ import './popover.css'
 
 const restingKey = atRest(selectionKey)
 
-/** Settings and actions of whatever is selected, floating beside it. Out of the way while something is dragged. */
+/** Settings and actions of whatever is selected, floating beside it. Hidden while something is dragged. */
 export function PropertiesPopover() {
   useRev()
   const pop = useRef<HTMLDivElement>(null)
@@ -177,7 +177,7 @@ function moveTo(pop: HTMLElement, x: number, y: number): void {
   pop.style.top = `${Math.round(y)}px`
 }
 
-/** What is seen of the stage. */
+/** The size of the stage's visible part. */
 function stageSize(pop: HTMLElement): { w: number; h: number } {
   const { width, top, bottom } = pop.parentElement!.getBoundingClientRect()
   return { w: width, h: Math.min(bottom, window.innerHeight) - top }

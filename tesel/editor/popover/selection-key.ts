@@ -7,14 +7,14 @@ import type { BoardItem } from '../../model/types.ts'
 import { isPinned } from '../items/pins.ts'
 import { groupMemberIds } from '../items/selection.ts'
 
-/** Names what is selected; empty for nothing. */
+/** A text that identifies the selection; empty if nothing is selected. */
 export function selectionRef(): string {
   return session.multi.length ? `m:${session.multi.join()}` : (session.sel ?? '')
 }
 
 interface MultiSelection {
   count: number
-  /** The one colour that all share. */
+  /** Null unless all items have the same colour. */
   colour: string | null
   grouped: boolean
   allLocked: boolean

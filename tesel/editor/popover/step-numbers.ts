@@ -9,8 +9,8 @@ export function shownStep({ pn, ps }: TokenItem): number {
 }
 
 /**
- * Gives a step another number. The later positions of the same person move along, and the earlier ones make
- * room: numbers always rise, and none is lower than the step's place.
+ * Gives a step another number. The numbers of the person's later steps change by as much, and those of earlier steps get
+ * lower where necessary: numbers always rise, and none is lower than the step's place in the order.
  */
 export function setStepNumber(token: TokenItem, wanted: number): void {
   if (!token.pg) {

@@ -5,8 +5,8 @@ import { SKETCH_WIDTHS } from '../../model/sketch.ts'
 import type { Point, SketchStroke } from '../../model/types.ts'
 
 /**
- * The strokes after a touch of the eraser: what it runs over is cut, texts and filled areas go whole.
- * The very same list when it touched nothing. `u` is the view's unit.
+ * The strokes after a touch of the eraser. It cuts the lines that it touches, and deletes texts and filled areas as a whole.
+ * Returns the same list if it touched nothing. `u` is the view's unit of size.
  */
 export function eraseStrokes(
   strokes: SketchStroke[],

@@ -62,7 +62,7 @@ export async function leaveSketchMode(): Promise<void> {
 export function exitSketchState(): void {
   if (!session.lapiz.on) return
   endSketchStroke()
-  // The eraser's ring may be shown even without a stroke.
+  // Removes the eraser's ring, which may be shown even without a stroke.
   paintLayer('gSkLive')
   Object.assign(session.lapiz, { on: false, undo: [], redo: [], ini: null, activo: false })
   if (session.trayCat === 'sk') session.trayCat = ''

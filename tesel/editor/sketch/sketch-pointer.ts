@@ -35,7 +35,7 @@ interface LiveStroke {
 
 let live: LiveStroke | null = null
 
-/** Longer strokes go on as a new one, so that painting the current one stays quick. */
+/** A longer stroke is continued as a new one, so that painting the current one stays quick. */
 const MOST_POINTS = 2000
 const SHORTEST_SHAPE = 6
 
@@ -80,7 +80,7 @@ export function sketchPointerUp(event: PointerEvent): void {
   if (tool === 'fl') fillArea(start)
 }
 
-/** Another gesture takes over, or the mode ends: only a stroke that was clearly meant stays. */
+/** Ends the stroke when another gesture takes over, or the mode ends. A pen stroke is kept only if it was clearly meant. */
 export function endSketchStroke(): void {
   if (!live) return
   if (live.tool === 'goma') finishErasing(live)
@@ -100,7 +100,7 @@ async function editSketchText(point: Point): Promise<void> {
     if (s) addSketchStroke({ id: makeId(), t: 'tx', c, w, x: round2(point.x), y: round2(point.y), s })
     return
   }
-  // Other strokes may have come or gone while the question was open.
+  // Changes the present strokes: others may have been added or deleted while the question was open.
   commitSketchStrokes(
     sketchStrokes().flatMap(stroke => (stroke.id !== old.id ? stroke : s ? { ...stroke, s } : [])),
   )

@@ -11,7 +11,7 @@ import { putSketch } from './sketch-strokes.ts'
 
 export type SketchToolKey = SketchMode['herr']
 
-/** In the order of the panel: name and the short one that fits under its picture. */
+/** In the order of the panel, where the `short` name stands under the tool's picture. */
 export const SKETCH_TOOLS: readonly { id: SketchToolKey; n: string; short: string }[] = [
   { id: 'pen', n: 'Bolígrafo', short: 'Boli' },
   { id: 'mk', n: 'Rotulador', short: 'Rotul.' },
@@ -26,7 +26,7 @@ export const SKETCH_TOOLS: readonly { id: SketchToolKey; n: string; short: strin
 
 const STORED = 'velmar-tesel-lapiz'
 
-/** Takes up tool, colour and thickness as they were last left; whatever cannot be read keeps its default. */
+/** Restores the tool, colour and thickness that were used last; whatever can't be read keeps its default. */
 export function loadSketchPrefs(): void {
   const stored = (readLocalJson(STORED) ?? {}) as Partial<Record<keyof SketchMode, unknown>>
   const { lapiz } = session

@@ -23,7 +23,7 @@ test('a hundred steps of a sketch can be undone, and an empty sketch is not stor
   expect(board).not.toHaveProperty('sk')
 })
 
-test('undoing a stroke marks the board as unsaved before the screens are told', () => {
+test('undoing a stroke marks the board as unsaved before the screens are notified', () => {
   openTestBoard([])
   addSketchStroke({ id: 's', t: 'pen', c: 'auto', p: [0, 0] })
   session.dirty = false

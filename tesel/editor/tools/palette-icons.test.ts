@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { paletteIconSvg } from './palette-icons.ts'
 import { searchTools } from './tool-catalog.ts'
 
-test('every tool has a picture of its own, made once', () => {
+test('every tool has a picture of its own, which is made only once', () => {
   const tools = searchTools('')
   expect(new Set(tools.map(key => String(paletteIconSvg(key)))).size).toBe(tools.length - SAME)
   for (const key of tools) expect(paletteIconSvg(key)).toBe(paletteIconSvg(key))

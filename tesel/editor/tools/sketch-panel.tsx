@@ -19,7 +19,7 @@ import '../controls/controls.css'
 import './tool-panel.css'
 import './sketch-panel.css'
 
-/** In the place of the tool panel while the coach sketches. */
+/** Takes the place of the tool panel while the coach sketches. */
 export function SketchSidePanel() {
   return (
     <aside className="side sketching">

@@ -6,7 +6,7 @@ import { useSession } from '../controls/use-session.ts'
 import { paletteIconSvg } from './palette-icons.ts'
 import { quickGroup, toolInfo } from './tool-catalog.ts'
 
-/** A tool of the palette. Pressing and dragging it is the work of the panel or tray around it. */
+/** A tool of the palette. The panel or tray around it handles presses and dragging. */
 export const ToolButton = memo(function ToolButton({ tool }: { tool: string }) {
   // Soft hyphens for the words that are wider than a tile on a low screen.
   const caption = toolInfo(tool).n.replace(/(Desplaza|coordina)(miento|ción)/, '$1\u00ad$2')
@@ -18,7 +18,7 @@ export const ToolButton = memo(function ToolButton({ tool }: { tool: string }) {
   )
 })
 
-/** A formation, with what it holds. */
+/** The tool for a whole formation, with a line that describes it. */
 export const QuickGroupTile = memo(function QuickGroupTile({ tool }: { tool: string }) {
   const { k, n } = toolInfo(tool)
   return (

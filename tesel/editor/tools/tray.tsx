@@ -49,7 +49,7 @@ function TraySearch() {
   const found = query.trim() ? searchTools(query) : null
 
   useEffect(() => {
-    // The tray is still unfolding; the soft keyboard would push it about.
+    // Waits until the tray is shown, since the on-screen keyboard would push it about.
     const waiting = setTimeout(() => field.current?.focus(), 30)
     return () => clearTimeout(waiting)
   }, [])
