@@ -24,10 +24,10 @@ export const ROBLEDAL = {
 /** Writes a red club with three teams, t0 to t2, all coached by Marta. */
 export function writeClub(cloud: LocalCloud, { marta }: Planner, info: object = {}): void {
   const eq = ['Juvenil', 'Cadete', 'Infantil'].map((n, k) => ({ id: `t${k}`, n, m: '', k }))
-  const carried = eq.map(team => ({ ...team, id: `own${team.k}`, of: team.id }))
+  const coached = eq.map(team => ({ ...team, id: `own${team.k}`, of: team.id }))
   cloud.write(`${marta}/opts/club`, { v: 3, t: 1, club: ROBLEDAL, info })
   cloud.write(`${marta}/opts/eqclub`, { v: 1, t: 1, eq, igual: {} })
-  cloud.write(`${marta}/opts/equipos`, { v: 1, t: 1, eq: carried, gr: [], ap: [] })
+  cloud.write(`${marta}/opts/equipos`, { v: 1, t: 1, eq: coached, gr: [], ap: [] })
 }
 
 export { button }

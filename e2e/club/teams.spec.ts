@@ -9,7 +9,6 @@ import {
   answer,
   button,
   CADETE,
-  carrySwitch,
   expect,
   expectStored,
   field,
@@ -27,6 +26,7 @@ import {
   storedSeasons,
   storedTeams,
   teamCard,
+  teamSwitch,
   test,
   timetableGroup,
   writeClub,
@@ -171,7 +171,7 @@ test.describe('on a phone', () => {
     await answer(page, 'Guardar')
     await expectToast(page, 'Guardado')
 
-    await carrySwitch(page, 'Infantil').click()
+    await teamSwitch(page, 'Infantil').click()
     await expectToast(page, 'Equipo añadido')
     await openCard(page, 'Infantil')
     await field(page, 'Nombre').fill('Infantil B')
@@ -275,17 +275,17 @@ test('deleting a mesocycle or a team deletes only those sessions that the coach 
   await expect.poll(() => folderNames(cloud, tree).filter(name => name.includes('vuelta'))).toEqual([])
   await expect.poll(() => ['s1', 's2'].map(isInTrash)).toEqual([true, false])
 
-  await carrySwitch(page, 'Juvenil').click()
+  await teamSwitch(page, 'Juvenil').click()
   await answer(page, 'Ocultar')
   await expect(weekday(page, 'LUN')).toHaveText([/^19:00–20:00 Cadete Campo 1$/])
   await openCard(page, 'Juvenil', 'Temporada')
   await expect(teamCard(page)).toContainText('Activa «Lo llevo» para poder empezar una nueva temporada.')
   await pressOutside(page)
-  await carrySwitch(page, 'Juvenil').click()
+  await teamSwitch(page, 'Juvenil').click()
   await expectToast(page, '«Juvenil» ya sale en el horario y en el calendario')
   expect(cloud.read(`${tree}/cal/s2`)).toBeDefined()
 
-  await carrySwitch(page, 'Juvenil').click()
+  await teamSwitch(page, 'Juvenil').click()
   await answer(page, 'Eliminar lo relacionado')
   await page.getByRole('radio', { name: 'Borrar todo' }).click()
   const { x, y } = await middleOf(button(page.getByRole('dialog').last(), 'Eliminar'))

@@ -98,7 +98,7 @@ export async function openCard(page: Page, team: string, tab = 'Datos'): Promise
 
 export const teamCard = (page: Page) => page.locator('.team-card')
 export const showCardTab = (page: Page, name: string) => teamCard(page).getByRole('tab', { name }).click()
-export const carrySwitch = (page: Page, team: string) =>
+export const teamSwitch = (page: Page, team: string) =>
   page.getByRole('switch', { name: `Llevar el equipo ${team}`, exact: true })
 
 /** Presses a button of the topmost dialog. */

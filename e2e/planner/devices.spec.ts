@@ -99,8 +99,8 @@ test("a coach who had the planner closed gets a club team's new name, even on a 
 }) => {
   const profiles = `${planner.tree}/a_${planner.uid}_profiles`
   const { list, cats } = JSON.parse((cloud.read(profiles) as { json: string }).json)
-  const carrying = list.map((profile: object) => ({ ...profile, teams: ['t0'] }))
-  cloud.write(profiles, { v: 2, json: JSON.stringify({ list: carrying, cats }) })
+  const coaches = list.map((profile: object) => ({ ...profile, teams: ['t0'] }))
+  cloud.write(profiles, { v: 2, json: JSON.stringify({ list: coaches, cats }) })
   const nameInClub = (n: string) =>
     cloud.write(`${planner.marta}/opts/eqclub`, { v: 1, t: 1, eq: [{ id: 't0', n, m: '', k: 1 }], igual: {} })
   nameInClub('Juvenil')

@@ -49,7 +49,7 @@ test.each([0, 50, 150, 300, 1000])(
     expect(eq).toMatchObject([{ of: 'e1', n: 'Infantil' }])
     expect(others).toMatchObject({ gr: [], ap: ['e1'] })
     expect(server.read(`${own}/eqx_${eq[0]!.id}`)).toMatchObject({ kits: [{ n: 'Verde' }] })
-    for (const { teams } of planners) expect(teams.carriedTeams()).toMatchObject([{ id: eq[0]!.id }])
+    for (const { teams } of planners) expect(teams.coachedTeams()).toMatchObject([{ id: eq[0]!.id }])
     const { fd } = readFolderTree(server.read(`${own}/lists`))
     expect(fd.tr.filter(({ auto }) => auto === 'team')).toMatchObject([{ team: 'Infantil' }])
   },
@@ -61,14 +61,14 @@ test.each([0, 100, 300, 700])('a coach gets all club teams that he chooses %i ms
   server.write(profilesPath(UID), profilesDocument({ list: [ADMIN, LUIS], cats: [] }))
   const ids = ['e1', 'e2', 'e3', 'e4']
   server.write(`${TREE}/opts/eqclub`, { eq: ids.map(id => ({ id, n: `Equipo ${id}` })) })
-  const { enter, carrying, profileList, state } = planners[0]!
+  const { enter, coaching, profileList, state } = planners[0]!
   const entering = enter(server, true, LUIS)
   await vi.advanceTimersByTimeAsync(10_000)
   await entering
   server.rule({ delay: 150 })
   const app = { prof: LUIS, datap: LUIS, setTeams: profileList.setTeams }
   for (const id of ids) {
-    void carrying.carryTeam(app, id)
+    void coaching.startCoaching(app, id)
     await vi.advanceTimersByTimeAsync(gap)
   }
   await vi.advanceTimersByTimeAsync(30_000)

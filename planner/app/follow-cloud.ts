@@ -11,7 +11,7 @@ import { adminTreePath, profilesPath } from '../core/profile/account-docs.ts'
 import { comingSessionsFetched } from '../core/sessions/coming-sessions.ts'
 import { listStores, reloadLists } from '../core/shown-tree.ts'
 import { reloadKits } from '../core/teams/kits-store.ts'
-import { getTeamStore, setCarriedTeams, teamStore } from '../core/teams/team-store.ts'
+import { getTeamStore, setCoachedTeams, teamStore } from '../core/teams/team-store.ts'
 import { loadTeamStore, takeGivenTeams } from '../core/teams/team-sync.ts'
 import { ownListsStore } from '../editing/own-lists/own-lists-store.ts'
 import { accountKey, appStore, dataPath, getApp } from './app-state.ts'
@@ -100,12 +100,12 @@ async function reload(path: string): Promise<void> {
   const uid = accountKey()
   if (path === profilesPath(uid)) {
     await reloadProfiles(uid)
-    const { binding, carried, noted = [] } = getTeamStore()
+    const { binding, coached, noted = [] } = getTeamStore()
     const teams = getApp().datap?.teams
     // If this device has chosen these teams itself, there is nothing to take over. Doing so would disturb its next choice,
     // which may be under way.
-    if (binding?.base !== dataPath() || sameJson(teams, carried)) return
-    setCarriedTeams(teams)
+    if (binding?.base !== dataPath() || sameJson(teams, coached)) return
+    setCoachedTeams(teams)
     return takeGivenTeams(teams?.filter(id => !noted.includes(id)) ?? [])
   }
   const stores = shownStores(uid, dataPath()).get(path)

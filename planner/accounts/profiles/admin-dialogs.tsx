@@ -20,7 +20,7 @@ import {
 } from './admin-change.ts'
 import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
 import { ProfilePickerList } from './profile-picker.tsx'
-import { carriedTeamNames } from './profile-texts.ts'
+import { coachedTeamNames } from './profile-texts.ts'
 
 /** Makes a coach the administrator; nobody's data change. */
 export function TransferAdminDialog() {
@@ -216,7 +216,7 @@ function CoachPicker({ current, onPick }: { current: string | undefined; onPick:
     id: profile.id,
     profile,
     title: profile.name,
-    line: ['Entrenador', carriedTeamNames(profile, clubTeams)].filter(Boolean).join(' · '),
+    line: ['Entrenador', coachedTeamNames(profile, clubTeams)].filter(Boolean).join(' · '),
   }))
   return <ProfilePickerList label="Nuevo administrador" current={current} entries={entries} onPick={onPick} />
 }

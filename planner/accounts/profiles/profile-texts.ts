@@ -3,7 +3,7 @@ import { isViewer, ROLE_LABELS, roleOf, viewableProfiles } from '../../core/prof
 import type { ClubTeam } from '../../core/teams/team-model.ts'
 
 /** The names of the club teams that a coach coaches, in one text. */
-export function carriedTeamNames({ teams = [] }: Profile, clubTeams: readonly ClubTeam[]): string {
+export function coachedTeamNames({ teams = [] }: Profile, clubTeams: readonly ClubTeam[]): string {
   const names = teams.map(id => clubTeams.find(team => team.id === id)?.n)
   return names.filter(Boolean).join(', ')
 }
@@ -21,7 +21,7 @@ export function roleLine(
     if (seen.length) parts.push(`ve a ${seen.join(', ')}`)
   }
   if (role === 'coach') {
-    parts.push(carriedTeamNames(profile, clubTeams))
+    parts.push(coachedTeamNames(profile, clubTeams))
     if (profile.power) parts.push('potestad total')
   }
   return parts.filter(Boolean).join(' · ')

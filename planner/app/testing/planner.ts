@@ -116,9 +116,9 @@ async function loadCode() {
       import('../../club/kits/team-kits.ts'),
       import('../../shell/frame/follow-teams.ts'),
     ])
-  const [profileList, carrying] = await Promise.all([
+  const [profileList, coaching] = await Promise.all([
     import('../profile-list.ts'),
-    import('../../club/teams/carrying.ts'),
+    import('../../club/teams/coaching.ts'),
   ])
   const [upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies, ownLists] =
     await Promise.all([
@@ -133,7 +133,7 @@ async function loadCode() {
       import('../../editing/own-lists/own-lists-store.ts'),
     ])
   return {
-    ...{ profileList, carrying },
+    ...{ profileList, coaching },
     ...{ follow, state, shown, club, clubScreen, shownClub, draft, clubSaving, archive, edits, cards },
     ...{ teams, saving, teamFolders, sessions, exercises, folders, goals, calendar, kits, frame },
     ...{ upkeep, former, sessionEditor, exerciseEditor, order, items, trash, sessionCopies, ownLists },

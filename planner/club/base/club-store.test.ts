@@ -385,7 +385,7 @@ test("an administrator's save leaves alone what another device has changed in th
 
 test("an administrator's name for a team applies to the whole club, until the next administrator changes it", async () => {
   const official = () => (server.read(`${ROOT}/opts/eqclub`) as { eq: object[] }).eq
-  const carried = (tree: string) => (server.read(`${tree}/opts/equipos`) as { eq: object[] }).eq
+  const coached = (tree: string) => (server.read(`${tree}/opts/equipos`) as { eq: object[] }).eq
   const marta = { ...admin, teams: ['e1'] }
   const luis = { ...coach, teams: ['e1'] }
   server.write(`${ROOT}/opts/eqclub`, {
@@ -409,14 +409,14 @@ test("an administrator's name for a team applies to the whole club, until the ne
   await change({ ...luis, admin: true, actorAdmin: true }, { n: 'Juvenil B', m: 'Fútbol 7', k: 4 })
   await change(marta, { p: '3' })
   const latest = { n: 'Juvenil B', m: 'Fútbol 7', k: 4 }
-  expect([official(), carried(ROOT)]).toMatchObject([[latest], [{ ...latest, p: '3' }]])
+  expect([official(), coached(ROOT)]).toMatchObject([[latest], [{ ...latest, p: '3' }]])
 
   // A name that Marta gives the team as a coach is hers alone, even if she then changes the team as the administrator.
   await change({ ...marta, admin: false, actorAdmin: false }, { n: 'Porteros' })
   await change(marta, { k: 5 })
-  expect([official(), carried(ROOT)]).toMatchObject([[{ ...latest, k: 5 }], [{ n: 'Porteros', k: 5 }]])
+  expect([official(), coached(ROOT)]).toMatchObject([[{ ...latest, k: 5 }], [{ n: 'Porteros', k: 5 }]])
   await change(luis, { p: '2' })
-  expect(carried(COACH)).toMatchObject([{ ...latest, k: 5, p: '2' }])
+  expect(coached(COACH)).toMatchObject([{ ...latest, k: 5, p: '2' }])
 })
 
 test('an open team card shows the changes of other devices until it is edited; saving then merges both', async () => {

@@ -3,7 +3,7 @@ import './coach-teams-section.css'
 import { useApp } from '../../core/profile/context.ts'
 import { TEAM_NOT_FOUND } from '../../core/teams/team-lists.ts'
 import type { Team } from '../../core/teams/team-model.ts'
-import { allTeams, uncarriedClubTeams, useTeamStore } from '../../core/teams/team-store.ts'
+import { allTeams, uncoachedClubTeams, useTeamStore } from '../../core/teams/team-store.ts'
 import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { SectionCard } from '../../shell/controls/section.tsx'
@@ -12,7 +12,7 @@ import { type DraftTeam, useDraftInfo } from '../base/club-draft.ts'
 import { editsClubList } from '../base/club-store.ts'
 import { type TeamCardRequest, takeTeamCardRequest } from '../base/team-card-request.ts'
 import { savedTeam } from '../seasons/saved-team.ts'
-import { carryTeam, hideEmptyTeam, showTeam, teamHasContent } from './carrying.ts'
+import { hideEmptyTeam, showTeam, startCoaching, teamHasContent } from './coaching.ts'
 import { NewTeamForm } from './new-team-form.tsx'
 import { addOwnGroup, openTeamCard } from './team-cards.ts'
 import { TeamEditorCard } from './team-editor-card.tsx'
@@ -73,7 +73,6 @@ function Teams({ teams }: { teams: readonly DraftTeam[] }) {
   const [creating, setCreating] = useState(false)
   const [turningOff, setTurningOff] = useState<Team>()
   const { busy, run } = useTask()
-  const carry = (id: string) => run(() => carryTeam(app, id), messageOf)
 
   function toggle(listed: DraftTeam) {
     const team = savedTeam(listed)
@@ -92,18 +91,18 @@ function Teams({ teams }: { teams: readonly DraftTeam[] }) {
     <div className="team-stack">
       <TeamList
         teams={teams}
-        others={uncarriedClubTeams()}
-        carrying={busy}
+        others={uncoachedClubTeams()}
+        adding={busy}
         onOpen={({ id }) => openTeamCard(id)}
         onSwitch={toggle}
-        onCarry={carry}
+        onCoach={id => run(() => startCoaching(app, id), messageOf)}
       />
       {creating ? (
         <NewTeamForm
           onClose={id => {
             setCreating(false)
             // Not through `run`, which does one thing at a time and may be busy with another team.
-            if (id) void carryTeam(app, id)
+            if (id) void startCoaching(app, id)
           }}
         />
       ) : (

@@ -16,7 +16,7 @@ import { archivedSeasonCount } from '../base/season-archive.ts'
 import { IconButton } from '../controls/buttons.tsx'
 import { Note } from '../seasons/card-parts.tsx'
 import { savedTeam } from '../seasons/saved-team.ts'
-import { dropTeam } from './carrying.ts'
+import { stopCoaching } from './coaching.ts'
 import { RemovalOptions, UsageChips } from './removal-options.tsx'
 import { discardTeamCard, removeDraftTeam } from './team-cards.ts'
 
@@ -78,7 +78,7 @@ function LeaveTeamDialog({ name, clubTeamId, leaving, onClose }: LeaveTeamDialog
   const { busy, run } = useTask()
 
   async function leave() {
-    const failure = await (editsClubList() ? removeClubTeam(clubTeamId) : dropTeam(app, clubTeamId))
+    const failure = await (editsClubList() ? removeClubTeam(clubTeamId) : stopCoaching(app, clubTeamId))
     popOutcome(failure, leaving.done(name))
     if (!failure) discardTeamCard()
   }

@@ -19,13 +19,13 @@ interface TeamListProps {
   /** The club's teams that the coach doesn't coach. */
   others: readonly ClubTeam[]
   /** One of `others` is being added to the coach's teams. */
-  carrying: boolean
+  adding: boolean
   onOpen: (team: DraftTeam) => void
   onSwitch: (team: DraftTeam) => void
-  onCarry: (clubTeamId: string) => void
+  onCoach: (clubTeamId: string) => void
 }
 
-export function TeamList({ teams, others, carrying, onOpen, onSwitch, onCarry }: TeamListProps) {
+export function TeamList({ teams, others, adding, onOpen, onSwitch, onCoach }: TeamListProps) {
   const isRead = useTeamStore(state => state.loaded)
   // The team store doesn't say whether missing teams are still arriving; the session store does.
   const isUnread = useSessionStore(state => state.isUnread)
@@ -52,7 +52,7 @@ export function TeamList({ teams, others, carrying, onOpen, onSwitch, onCarry }:
                 : (mesocycleAt(team, seasonToday(team))?.n ?? 'Sin mesociclo activo')}
             </TeamText>
           </button>
-          <CarrySwitch
+          <TeamSwitch
             team={team.n}
             on={!team.hid}
             title={
@@ -71,12 +71,12 @@ export function TeamList({ teams, others, carrying, onOpen, onSwitch, onCarry }:
               No lo llevas
             </TeamText>
           </div>
-          <CarrySwitch
+          <TeamSwitch
             team={team.n}
             on={false}
             title="Apagado: pulsa para llevarlo"
-            disabled={carrying}
-            onClick={() => onCarry(team.id)}
+            disabled={adding}
+            onClick={() => onCoach(team.id)}
           />
         </li>
       ))}
@@ -116,7 +116,7 @@ function TeamText({ team, isClubs, goalkeepers, season, children }: TeamTextProp
   )
 }
 
-function CarrySwitch({ team, ...button }: { team: string } & ComponentProps<typeof Switch>) {
+function TeamSwitch({ team, ...button }: { team: string } & ComponentProps<typeof Switch>) {
   return (
     <Switch tipo="eqsw" aria-label={`Llevar el equipo ${team}`} {...button}>
       {button.on ? 'Sí' : 'No'}

@@ -4,13 +4,13 @@ import {
   addClubTeamEntry,
   addGroup,
   applyTeamEdits,
-  type CarriedTeams,
   editClubTeamEntry,
   editTeam,
   effectiveKitsAndStaff,
   mergedTeamLists,
   mergedTeams,
-  reconcileCarriedTeams,
+  type ReconcileInput,
+  reconcileCoachedTeams,
   sameTeams,
   turnIntoGroup,
   unhiddenTeams,
@@ -34,11 +34,11 @@ function club(...names: string[]): ClubTeamList {
 }
 
 /** A coach's list of teams, from the names of the club teams that he coaches and those of his own groups. */
-function own(carried: string[], groups: string[] = []) {
+function own(coached: string[], groups: string[] = []) {
   return normalizeOwnTeamList({
-    eq: carried.map((n, k) => ({ id: `q-${n}`, n, k, of: `e-${n}`, s: [SLOT] })),
-    gr: groups.map((n, k) => ({ id: `q-${n}`, n, k: k + carried.length, s: [SLOT] })),
-    ap: carried.map(n => `e-${n}`),
+    eq: coached.map((n, k) => ({ id: `q-${n}`, n, k, of: `e-${n}`, s: [SLOT] })),
+    gr: groups.map((n, k) => ({ id: `q-${n}`, n, k: k + coached.length, s: [SLOT] })),
+    ap: coached.map(n => `e-${n}`),
   })
 }
 
@@ -106,7 +106,7 @@ describe('editing a team', () => {
     const edited = mergedTeams(list).map(team => ({ ...team, p: '3', ...(team.n === 'B' && { k: 5 }) }))
     const mine = applyTeamEdits(list, official, edited).doc
     const again = applyTeamEdits(mine, official, mergedTeams(mine)).doc
-    const { doc } = reconcileCarriedTeams({ mine: again, teams: ['e-A', 'e-B'], official })
+    const { doc } = reconcileCoachedTeams({ mine: again, teams: ['e-A', 'e-B'], official })
     expect(doc.eq).toMatchObject([
       { n: 'A Honor', m: 'Fútbol 7', k: 6, p: '3' },
       { n: 'B Honor', m: 'Fútbol 7', k: 5, km: true },
@@ -129,8 +129,8 @@ test('a club team that becomes a group keeps everything but its link to the club
 })
 
 describe('coaching club teams', () => {
-  function reconcile(input: Partial<CarriedTeams>) {
-    return reconcileCarriedTeams({ mine: own([]), teams: [], official: club(), mk: ids(), ...input })
+  function reconcile(input: Partial<ReconcileInput>) {
+    return reconcileCoachedTeams({ mine: own([]), teams: [], official: club(), mk: ids(), ...input })
   }
   const KITS = { v: 1, t: 1, kits: [], ct: [{ n: 'Ana', r: '', t: '', e: '' }] } satisfies KitsAndStaff
 
@@ -147,12 +147,12 @@ describe('coaching club teams', () => {
   })
 
   test("a club team whose name is taken gets another name until the club's own is free", () => {
-    const carrying = { teams: ['e-A'], official: club('A') }
-    const { doc } = reconcile({ mine: own([], ['a']), ...carrying })
+    const coachingA = { teams: ['e-A'], official: club('A') }
+    const { doc } = reconcile({ mine: own([], ['a']), ...coachingA })
     expect(doc.eq).toMatchObject([{ n: 'A (club)' }])
-    expect(reconcile({ mine: doc, ...carrying }).changed).toBe(false)
+    expect(reconcile({ mine: doc, ...coachingA }).changed).toBe(false)
     const freed = { ...doc, gr: [] }
-    expect(reconcile({ mine: freed, ...carrying }).doc.eq).toMatchObject([{ n: 'A' }])
+    expect(reconcile({ mine: freed, ...coachingA }).doc.eq).toMatchObject([{ n: 'A' }])
 
     // Earlier versions marked "A (club)" as the coach's own name. The mark is removed if "A" is still taken. If "A" is
     // free, the name stays, with its mark.
@@ -160,8 +160,8 @@ describe('coaching club teams', () => {
       ...list,
       eq: list.eq.map(team => ({ ...team, nm: true as const })),
     })
-    expect(sameTeams(reconcile({ mine: marked(doc), ...carrying }).doc, doc)).toBe(true)
-    expect(reconcile({ mine: marked(freed), ...carrying }).changed).toBe(false)
+    expect(sameTeams(reconcile({ mine: marked(doc), ...coachingA }).doc, doc)).toBe(true)
+    expect(reconcile({ mine: marked(freed), ...coachingA }).changed).toBe(false)
   })
 
   test("if the club takes over a coach's own name for a team, that name follows the club again", () => {

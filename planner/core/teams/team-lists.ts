@@ -44,7 +44,7 @@ interface Renamed {
 }
 
 /** A profile's team and the club team that it follows or followed. */
-interface CarriedLink {
+interface ClubTeamLink {
   id: string
   of: string
 }
@@ -156,24 +156,20 @@ function removeOwnTeam(list: OwnTeamList, id: string): OwnTeamList {
   return { ...list, eq: others(list.eq), gr: others(list.gr) }
 }
 
-/** The club teams in `carried` that have not been added to the coach's list yet. */
-export function newlyCarriedIds(carried: readonly string[], list: OwnTeamList, club: ClubTeamList): string[] {
-  return [...new Set(carried)].filter(
+/** The club teams in `coached` that have not been added to the coach's list yet. */
+export function newlyCoachedIds(coached: readonly string[], list: OwnTeamList, club: ClubTeamList): string[] {
+  return [...new Set(coached)].filter(
     id =>
       club.eq.some(team => team.id === id) && !list.ap.includes(id) && !list.eq.some(team => team.of === id),
   )
 }
 
 /** The teams that the coach no longer coaches, or that the club no longer has. */
-export function droppedCarriedTeams(
-  carried: readonly string[],
-  list: OwnTeamList,
-  club: ClubTeamList,
-): Team[] {
-  return list.eq.filter(team => !team.of || !carried.includes(team.of) || !clubTeamOf(team, club))
+export function droppedTeams(coached: readonly string[], list: OwnTeamList, club: ClubTeamList): Team[] {
+  return list.eq.filter(team => !team.of || !coached.includes(team.of) || !clubTeamOf(team, club))
 }
 
-export interface CarriedTeams {
+export interface ReconcileInput {
   mine: OwnTeamList
   /** The club teams that the coach coaches. */
   teams: readonly string[]
@@ -190,22 +186,22 @@ export interface CarriedTeams {
 interface Reconciled {
   doc: OwnTeamList
   changed: boolean
-  added: CarriedLink[]
-  left: CarriedLink[]
+  added: ClubTeamLink[]
+  left: ClubTeamLink[]
   renamed: Renamed[]
   /** Kits and staff of the added teams by their new ids. */
   eqx: Map<string, KitsAndStaff>
 }
 
 /** Brings a coach's list in line with the club teams that he coaches. */
-export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
+export function reconcileCoachedTeams(input: ReconcileInput): Reconciled {
   const { mine, official, given, admin, eqxOf, mk = newTeamId } = input
   const teams = [...new Set(input.teams)]
-  const added: CarriedLink[] = []
+  const added: ClubTeamLink[] = []
   const renamed: Renamed[] = []
   const eqx = new Map<string, KitsAndStaff>()
 
-  const dropped = given ? [] : droppedCarriedTeams(teams, mine, official)
+  const dropped = given ? [] : droppedTeams(teams, mine, official)
   let doc = dropped.reduce((list, team) => turnIntoGroup(list, team.id), mine)
 
   // Comes before teams are added, since they may take a name that another one gives up here.
@@ -215,8 +211,8 @@ export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
     if (was.n !== n) renamed.push({ id, from: was.n, to: n })
   }
 
-  for (const of of newlyCarriedIds(given ?? teams, doc, official)) {
-    const team = carriedTeam(doc, official.eq.find(entry => entry.id === of)!, admin, mk('q'))
+  for (const of of newlyCoachedIds(given ?? teams, doc, official)) {
+    const team = newlyCoachedTeam(doc, official.eq.find(entry => entry.id === of)!, admin, mk('q'))
     doc = { ...doc, eq: [...doc.eq, team] }
     added.push({ id: team.id, of })
     const kitsAndStaff = eqxOf?.(of)
@@ -236,7 +232,12 @@ export function reconcileCarriedTeams(input: CarriedTeams): Reconciled {
 }
 
 /** A club team as it enters a profile's list, with the season that the administrator planned for it. */
-function carriedTeam(list: OwnTeamList, club: ClubTeam, admin: OwnTeamList | undefined, id: string): Team {
+function newlyCoachedTeam(
+  list: OwnTeamList,
+  club: ClubTeam,
+  admin: OwnTeamList | undefined,
+  id: string,
+): Team {
   const planned = admin?.eq.find(team => team.of === club.id)
   const content: Every<TeamContent> = {
     n: nameToFollow(list, club),

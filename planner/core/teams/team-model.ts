@@ -263,13 +263,13 @@ export function marksOf({ nm, mm, km }: StoredRecord): Every<OwnMarks> {
 function normalizeOwnTeamEntry(
   raw: unknown,
   position: number,
-  carried: boolean,
+  isClubTeam: boolean,
   newId = newTeamId,
 ): Team | undefined {
   const stored = recordOf(raw)
   const content = normalizeTeam(stored, position)
   if (!content.n) return undefined
-  const link = recordOf(carried && textOf(stored.of) && stored)
+  const link = recordOf(isClubTeam && textOf(stored.of) && stored)
   return everyField<Team>({
     id: textOf(stored.id).slice(0, 30) || newId('q'),
     ...content,

@@ -17,8 +17,8 @@ import { normalizeKitsAndStaff } from './team-model.ts'
 import {
   allTeams,
   bindTeamStore,
-  carriedTeams,
   clubTeams,
+  coachedTeams,
   commonKitsAndStaff,
   dropTeamCache,
   getTeamStore,
@@ -27,12 +27,12 @@ import {
   readClubTeams,
   resetTeamStore,
   setActorAdmin,
-  setCarriedTeams,
+  setCoachedTeams,
   sharedKitsFlags,
   type TeamBinding,
   visibleTeams,
 } from './team-store.ts'
-import { carryClubTeam, dropClubTeam, loadTeamStore, removeClubTeam } from './team-sync.ts'
+import { coachClubTeam, dropClubTeam, loadTeamStore, removeClubTeam } from './team-sync.ts'
 
 const ROOT = 'data/users/u1/a_u1_plan'
 const COACH = 'data/users/u1/a_u1_pf_p2'
@@ -153,9 +153,9 @@ test('a coach gets a club team with season, kits and new names; on leaving it, h
     changes.push([before.map(t => t.n).join(), after.map(t => t.n).join()])
   }
   const { store } = await enter({ ...coach, teams: [] })
-  expect(await carryClubTeam('e1')).toEqual(['e1'])
-  expect(carriedTeams()).toMatchObject([{ n: 'Juvenil', of: 'e1', t: '2031-32', off: ['2031-12-25'] }])
-  expect((await kitsAndStaffOf(carriedTeams()[0]!.id)).kits).toMatchObject([{ n: 'Verde' }])
+  expect(await coachClubTeam('e1')).toEqual(['e1'])
+  expect(coachedTeams()).toMatchObject([{ n: 'Juvenil', of: 'e1', t: '2031-32', off: ['2031-12-25'] }])
+  expect((await kitsAndStaffOf(coachedTeams()[0]!.id)).kits).toMatchObject([{ n: 'Verde' }])
   expect(await editClubTeam('e1', { n: 'Juvenil A' })).toContain('Solo el administrador')
   await store.flush()
 
@@ -260,7 +260,7 @@ test("a device with an outdated choice of a coach's club teams doesn't undo the 
   expect(await editClubTeam('e2', { n: 'Cadete A' })).toBe('')
   await store.flush()
   expect(read(COACH, 'equipos')).toEqual(own)
-  expect(await carryClubTeam('e2')).toEqual(['e1', 'e2'])
+  expect(await coachClubTeam('e2')).toEqual(['e1', 'e2'])
 })
 
 test('teams that were read before show at once, until the device forgets the account', async () => {
@@ -436,10 +436,10 @@ test('a coach who chooses two club teams one right after the other gets both', a
   server.write(`${ROOT}/opts/eqx_e2`, kit('Azul'))
   const { store } = await enter({ ...coach, teams: [] })
   server.rule({ path: `${ROOT}/opts/eqx_e1`, delay: 20 })
-  expect(await Promise.all([carryClubTeam('e1'), carryClubTeam('e2')])).toEqual([['e1'], ['e1', 'e2']])
+  expect(await Promise.all([coachClubTeam('e1'), coachClubTeam('e2')])).toEqual([['e1'], ['e1', 'e2']])
   expect(names()).toEqual(['Juvenil', 'Cadete'])
   await store.flush()
-  expect(read(COACH, `eqx_${carriedTeams()[1]!.id}`)).toMatchObject({ kits: [{ n: 'Azul' }] })
+  expect(read(COACH, `eqx_${coachedTeams()[1]!.id}`)).toMatchObject({ kits: [{ n: 'Azul' }] })
 })
 
 test('choosing a club team keeps the one that the coach has just chosen on another device', async () => {
@@ -447,9 +447,9 @@ test('choosing a club team keeps the one that the coach has just chosen on anoth
   writeChoices([], ['e1'])
   const { store } = await enter({ ...coach, teams: ['e1'] })
   writeChoices([], ['e1', 'e2'])
-  const carried = ['e1', 'e2'].map((of, i) => team(`q${i}`, ['Juvenil', 'Cadete'][i]!, { of }))
-  server.write(`${COACH}/opts/equipos`, { eq: carried, gr: [], ap: ['e1', 'e2'] })
-  expect(await carryClubTeam('e3')).toEqual(['e1', 'e2', 'e3'])
+  const coached = ['e1', 'e2'].map((of, i) => team(`q${i}`, ['Juvenil', 'Cadete'][i]!, { of }))
+  server.write(`${COACH}/opts/equipos`, { eq: coached, gr: [], ap: ['e1', 'e2'] })
+  expect(await coachClubTeam('e3')).toEqual(['e1', 'e2', 'e3'])
   await store.flush()
   expect(read(COACH, 'equipos')).toMatchObject({ eq: [{ of: 'e1' }, { of: 'e2' }, { of: 'e3' }], gr: [] })
 })
@@ -459,18 +459,18 @@ test('a club team that another device took from the profile disappears at the ne
   writeChoices([], ['e1', 'e2'])
   await enter({ ...coach, teams: ['e1', 'e2'] })
   writeChoices([], ['e1'])
-  setCarriedTeams(['e1'])
+  setCoachedTeams(['e1'])
   await loadTeamStore()
-  expect(getTeamStore().carried).toEqual(['e1'])
-  expect(carriedTeams()).toMatchObject([{ of: 'e1' }])
+  expect(getTeamStore().coached).toEqual(['e1'])
+  expect(coachedTeams()).toMatchObject([{ of: 'e1' }])
 })
 
 test("if a club team cannot be added, a sentence says so, and the coach's teams stay the same", async () => {
   writeClub()
   await enter({ ...coach, teams: [] })
   server.rule({ path: `${COACH}/opts/equipos`, refuse: 'internal' })
-  expect(await carryClubTeam('e1')).toBe(OFFLINE_NO_DATA_MSG)
-  expect(getTeamStore()).toMatchObject({ own: { eq: [] }, carried: [] })
+  expect(await coachClubTeam('e1')).toBe(OFFLINE_NO_DATA_MSG)
+  expect(getTeamStore()).toMatchObject({ own: { eq: [] }, coached: [] })
 })
 
 test('two club teams that replace the shared kits at the same time each keep their own', async () => {

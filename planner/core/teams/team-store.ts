@@ -56,7 +56,7 @@ interface TeamData {
 interface TeamView {
   readonly binding: TeamBinding | undefined
   /** The club teams that the shown profile's coach coaches, and (`noted`) those that his stored profile last named. */
-  readonly carried: readonly string[] | undefined
+  readonly coached: readonly string[] | undefined
   readonly noted: readonly string[] | undefined
 }
 
@@ -75,7 +75,7 @@ const nothing: TeamData = {
 /** The teams, kits and staff of the profile that is shown, and the club's list of teams. */
 export const teamStore = treeStore<TeamData, [CloudStore, TeamBinding], TeamView>(nothing, readTeams, {
   binding: undefined,
-  carried: undefined,
+  coached: undefined,
   noted: undefined,
 })
 
@@ -126,7 +126,7 @@ export function openTeamStore({ teams, ...binding }: OpenedTeams): void {
   teamStore.open('')
   known.open(base)
   teamStore.setState({ binding })
-  setCarriedTeams(teams)
+  setCoachedTeams(teams)
   // The newest list of the club's teams may have been read with another profile of this account.
   const [club] = known
     .of(dk)
@@ -143,8 +143,8 @@ export function setActorAdmin(actorAdmin: boolean): void {
 }
 
 /** Takes over which club teams the coach coaches, according to his stored profile. */
-export function setCarriedTeams(carried: readonly string[] | undefined): void {
-  teamStore.setState({ carried, noted: carried })
+export function setCoachedTeams(coached: readonly string[] | undefined): void {
+  teamStore.setState({ coached, noted: coached })
 }
 
 export function dropTeamCache(account: string): void {
@@ -154,7 +154,7 @@ export function dropTeamCache(account: string): void {
 export function resetTeamStore(): void {
   known.reset()
   teamStore.setState({ binding: undefined })
-  setCarriedTeams(undefined)
+  setCoachedTeams(undefined)
 }
 
 async function readTeams(base: string, store: CloudStore, binding: TeamBinding): Promise<TeamData> {
@@ -199,7 +199,7 @@ export const teamsMayBeOld = ({ sure } = getTeamStore()): boolean => !sure && de
 // These return what has been read so far.
 
 export const clubTeams = (): readonly ClubTeam[] => getTeamStore().club.eq
-export const carriedTeams = (): readonly Team[] => getTeamStore().own.eq
+export const coachedTeams = (): readonly Team[] => getTeamStore().own.eq
 export const commonKitsAndStaff = (): KitsAndStaff => getTeamStore().common
 export const sharedKitsFlags = (): Readonly<Record<KitsPart, boolean>> => getTeamStore().club.igual
 export const teamStoreIsRoot = (): boolean => !!getTeamStore().binding?.root
@@ -228,13 +228,13 @@ function hiddenTeamNames(): string[] {
     .map(team => team.n)
 }
 
-export function carriedClubIds(): string[] {
-  return carriedTeams().flatMap(team => team.of ?? [])
+export function coachedClubTeamIds(): string[] {
+  return coachedTeams().flatMap(team => team.of ?? [])
 }
 
-export function uncarriedClubTeams(): ClubTeam[] {
-  const carried = carriedClubIds()
-  return clubTeams().filter(team => !carried.includes(team.id))
+export function uncoachedClubTeams(): ClubTeam[] {
+  const coached = coachedClubTeamIds()
+  return clubTeams().filter(team => !coached.includes(team.id))
 }
 
 /** The season in which the administrator plans a club team. */

@@ -14,15 +14,10 @@ import { kitsAndStaffOfClubTeam } from './kits-store.ts'
 import { splitLegacyClub } from './legacy-club.ts'
 import { saveClubTeamList, saveOwnTeamList } from './save-teams.ts'
 import { boundCloud, deleteTeamDoc, readServerTeamDoc, teamDocPath, writeTeamDoc } from './team-docs.ts'
-import {
-  droppedCarriedTeams,
-  newlyCarriedIds,
-  reconcileCarriedTeams,
-  removeClubTeamEntry,
-} from './team-lists.ts'
+import { droppedTeams, newlyCoachedIds, reconcileCoachedTeams, removeClubTeamEntry } from './team-lists.ts'
 import type { KitsAndStaff } from './team-model.ts'
 import { clubListRefusal, NO_PROFILE, refusalOf } from './team-refusals.ts'
-import { carriedClubIds, getTeamStore, readTeamStore, type TeamBinding, teamStore } from './team-store.ts'
+import { coachedClubTeamIds, getTeamStore, readTeamStore, type TeamBinding, teamStore } from './team-store.ts'
 
 /** Loads the teams, and keeps a profile's list in line with the club teams that its coach coaches. */
 
@@ -47,17 +42,17 @@ export async function loadTeamStore(): Promise<TeamLoad> {
   if (clubDoc) await readTeamStore()
   if (!maySync(binding)) return { clubDoc }
 
-  const { own, carried, club } = getTeamStore()
-  const teams = binding.root && !carried && own.ap.length ? own.ap : undefined
-  const chosen = teams ?? carried
+  const { own, coached, club } = getTeamStore()
+  const teams = binding.root && !coached && own.ap.length ? own.ap : undefined
+  const chosen = teams ?? coached
   if (!chosen) return { clubDoc }
-  const moves = [...newlyCarriedIds(chosen, own, club), ...droppedCarriedTeams(chosen, own, club)]
+  const moves = [...newlyCoachedIds(chosen, own, club), ...droppedTeams(chosen, own, club)]
   if (moves.length && !(await isLatestChoice(binding))) {
-    if (getTeamStore().binding === binding) teamStore.setState({ carried: undefined })
+    if (getTeamStore().binding === binding) teamStore.setState({ coached: undefined })
     return { clubDoc }
   }
   // Nobody asked for this change, so a failure isn't shown. It is tried again when the profile is opened the next time.
-  await carry(carried => teams ?? carried)
+  await applyChoice(coached => teams ?? coached)
   return { clubDoc, teams }
 }
 
@@ -69,7 +64,7 @@ async function isLatestChoice(binding: TeamBinding): Promise<boolean> {
   const profiles = await readServerProfiles(boundCloud(), binding.dk).catch(() => [])
   const shown = shownProfile(binding, profiles)
   const sorted = (ids: readonly string[] = []) => stableJson([...ids].sort())
-  return !!shown && sorted(shown.teams) === sorted(getTeamStore().carried)
+  return !!shown && sorted(shown.teams) === sorted(getTeamStore().coached)
 }
 
 function shownProfile({ dk, base }: TeamBinding, profiles: readonly Profile[]): Profile | undefined {
@@ -106,38 +101,41 @@ async function splitClub(binding: TeamBinding): Promise<StoredRecord | undefined
 }
 
 /** Adds one to the club teams that the coach coaches. Returns them all, to be stored in his profile, or why that failed. */
-export function carryClubTeam(clubTeamId: string): Promise<string | string[]> {
-  return carry(async carried => [...(await chosenByNow(carried)).filter(id => id !== clubTeamId), clubTeamId])
+export function coachClubTeam(clubTeamId: string): Promise<string | string[]> {
+  return applyChoice(async coached => [
+    ...(await chosenByNow(coached)).filter(id => id !== clubTeamId),
+    clubTeamId,
+  ])
 }
 
 export function dropClubTeam(clubTeamId: string): Promise<string | string[]> {
-  return carry(async carried => (await chosenByNow(carried)).filter(id => id !== clubTeamId))
+  return applyChoice(async coached => (await chosenByNow(coached)).filter(id => id !== clubTeamId))
 }
 
 /** Another device may have chosen other teams since, and changed the profile's list with them: both are read again. */
-async function chosenByNow(carried: readonly string[]): Promise<readonly string[]> {
+async function chosenByNow(coached: readonly string[]): Promise<readonly string[]> {
   const { binding, noted = [] } = getTeamStore()
-  if (!binding) return carried
+  if (!binding) return coached
   const [document] = await Promise.all([boundCloud().doc(profilesPath(binding.dk)).get(), readTeamStore()])
   const stored = shownProfile(binding, readProfiles(document.data()).list)?.teams
-  return stored ? withList(stored, noted, carried) : carried
+  return stored ? withList(stored, noted, coached) : coached
 }
 
 const inTurn = taskQueue()
 
 /** Applies one choice of teams after the other: each builds on the one before, which may still be reading kits. */
-function carry(
-  choose: (carried: readonly string[]) => readonly string[] | Promise<readonly string[]>,
+function applyChoice(
+  choose: (coached: readonly string[]) => readonly string[] | Promise<readonly string[]>,
 ): Promise<string | string[]> {
   const { binding } = getTeamStore()
   const isLeft = () => getTeamStore().binding !== binding
   return inTurn(async () => {
-    let carried: string[] = []
+    let coached: string[] = []
     const failure = await refusalOf(async () => {
-      if (!isLeft()) carried = [...(await choose(getTeamStore().carried ?? carriedClubIds()))]
-      return isLeft() ? NO_PROFILE : syncCarriedTeams(carried)
+      if (!isLeft()) coached = [...(await choose(getTeamStore().coached ?? coachedClubTeamIds()))]
+      return isLeft() ? NO_PROFILE : syncCoachedTeams(coached)
     })
-    return failure || carried
+    return failure || coached
   })
 }
 
@@ -151,25 +149,25 @@ export async function takeGivenTeams(given: readonly string[]): Promise<void> {
   if (!binding || !given.length) return
   await inTurn(async () => {
     if (getTeamStore().binding !== binding) return
-    const carried = await chosenByNow(getTeamStore().carried ?? [])
-    const still = given.filter(id => carried.includes(id))
-    if (maySync(binding)) await syncCarriedTeams(carried, still)
+    const coached = await chosenByNow(getTeamStore().coached ?? [])
+    const still = given.filter(id => coached.includes(id))
+    if (maySync(binding)) await syncCoachedTeams(coached, still)
   })
 }
 
 /** Brings the shown profile's list in line with the club teams that its coach coaches, or only adds those just `given`. */
-async function syncCarriedTeams(carried: readonly string[], given?: readonly string[]): Promise<string> {
+async function syncCoachedTeams(coached: readonly string[], given?: readonly string[]): Promise<string> {
   const refused = clubListRefusal()
   const { binding } = getTeamStore()
   if (refused || !binding?.canWrite) return refused
-  const kits = await kitsToMove(carried)
+  const kits = await kitsToMove(coached)
 
   const state = getTeamStore()
   // The profile was left meanwhile. Its list is brought in line when it is entered again.
   if (state.binding !== binding) return ''
-  const { doc, changed, left, eqx } = reconcileCarriedTeams({
+  const { doc, changed, left, eqx } = reconcileCoachedTeams({
     mine: state.own,
-    teams: carried,
+    teams: coached,
     official: state.club,
     ...(given && { given }),
     admin: state.admin,
@@ -182,7 +180,7 @@ async function syncCarriedTeams(carried: readonly string[], given?: readonly str
   for (const [id, kitsAndStaff] of eqx) await writeTeamDoc(teamDocPath(state.tree, `eqx_${id}`), kitsAndStaff)
   if (getTeamStore().binding !== binding) return ''
   const failure = changed ? await saveOwnTeamList(doc) : ''
-  if (!failure && getTeamStore().binding === binding) teamStore.setState({ carried })
+  if (!failure && getTeamStore().binding === binding) teamStore.setState({ coached })
   return failure
 }
 
@@ -190,11 +188,11 @@ async function syncCarriedTeams(carried: readonly string[], given?: readonly str
  * The kits and staff that are to be copied from club teams into the profile, by club team. A coach gets them when he starts
  * coaching a team, the administrator only when he stops: until then he uses those of the club team.
  */
-async function kitsToMove(carried: readonly string[]): Promise<Map<string, KitsAndStaff>> {
+async function kitsToMove(coached: readonly string[]): Promise<Map<string, KitsAndStaff>> {
   const { binding, own, club } = getTeamStore()
   const moving = binding?.root
-    ? droppedCarriedTeams(carried, own, club).flatMap(team => team.of ?? [])
-    : newlyCarriedIds(carried, own, club)
+    ? droppedTeams(coached, own, club).flatMap(team => team.of ?? [])
+    : newlyCoachedIds(coached, own, club)
   const kits = new Map<string, KitsAndStaff>()
   for (const id of moving) kits.set(id, await kitsAndStaffOfClubTeam(id))
   return kits
@@ -205,12 +203,12 @@ export async function removeClubTeam(clubTeamId: string): Promise<string> {
   const failure = (await saveClubTeamList(removeClubTeamEntry(club, clubTeamId))) || (await follow())
   // The administrator keeps the team as a group, with a copy of these kits and staff. `follow` makes that copy only while
   // the administrator's tree is open: until then they are still needed.
-  if (!failure && binding!.root && getTeamStore().carried)
+  if (!failure && binding!.root && getTeamStore().coached)
     await deleteTeamDoc(teamDocPath(adminTreePath(binding!.dk), `eqx_${clubTeamId}`))
   return failure
 }
 
 async function follow(): Promise<string> {
-  const answer = getTeamStore().carried && (await carry(carried => carried))
+  const answer = getTeamStore().coached && (await applyChoice(coached => coached))
   return typeof answer === 'string' ? answer : ''
 }

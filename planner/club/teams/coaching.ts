@@ -1,7 +1,7 @@
 import type { AppContext } from '../../core/profile/context.ts'
 import { setTeamHidden } from '../../core/teams/save-teams.ts'
 import type { Team } from '../../core/teams/team-model.ts'
-import { carryClubTeam, dropClubTeam } from '../../core/teams/team-sync.ts'
+import { coachClubTeam, dropClubTeam } from '../../core/teams/team-sync.ts'
 import { teamUsage } from '../../library/filing/team-usage.ts'
 import { popOutcome } from '../../shell/dialogs/toast.ts'
 import { archivedSeasonCount } from '../base/season-archive.ts'
@@ -10,13 +10,13 @@ import { archivedSeasonCount } from '../base/season-archive.ts'
 
 type App = Pick<AppContext, 'prof' | 'datap' | 'setTeams'>
 
-export async function carryTeam(app: App, clubTeamId: string): Promise<void> {
-  const isCarried = await noteInProfile(app, carryClubTeam(clubTeamId))
-  popOutcome(isCarried ? '' : 'No se pudo añadir el equipo', 'Equipo añadido')
+export async function startCoaching(app: App, clubTeamId: string): Promise<void> {
+  const isAdded = await noteInProfile(app, coachClubTeam(clubTeamId))
+  popOutcome(isAdded ? '' : 'No se pudo añadir el equipo', 'Equipo añadido')
 }
 
 /** Turns the club team into a team of the coach's own. Returns an empty text, or why that failed. */
-export async function dropTeam(app: App, clubTeamId: string): Promise<string> {
+export async function stopCoaching(app: App, clubTeamId: string): Promise<string> {
   return (await noteInProfile(app, dropClubTeam(clubTeamId))) ? '' : 'No se pudo dejar el equipo'
 }
 
@@ -25,9 +25,9 @@ async function noteInProfile(
   change: Promise<string | string[]>,
 ): Promise<boolean> {
   try {
-    const carried = await change
-    if (typeof carried === 'string') return false
-    await setTeams((datap ?? prof)!.id, carried)
+    const coached = await change
+    if (typeof coached === 'string') return false
+    await setTeams((datap ?? prof)!.id, coached)
     return true
   } catch {
     return false
