@@ -66,7 +66,7 @@ const cases: Record<string, readonly Step[]> = {
       ].map((asked): Step => [who, asked, who === 'ana']),
     ),
   ],
-  'one document of somebody else refuses them all': [
+  "a commit that also writes into somebody else's tree is refused as a whole": [
     ['ana', [set(`${ANA}/plan/saved/t2`), set('data/users/luis/plan/saved/t2')], false],
   ],
   'a repeated write is refused if others have written there since': late(`${ANA}/plan/saved/t3`),
@@ -99,13 +99,13 @@ const cases: Record<string, readonly Step[]> = {
       ]
     }),
   ],
-  "a repeated write is refused, whatever the document's name": [
+  "a repeated write is refused if others have written there since, whatever the document's name": [
     'U+19',
     '100%',
     'A%2B B',
     'Niños "B" ?#&$()[]\\',
   ].flatMap(team => late(`${ANA}/plan/wk/${team}`)),
-  'a commit of 20 marked writes can be repeated, one of 21 is refused': [20, 21].flatMap(count => [
+  'a commit of 20 marked writes can be repeated, but not one of 21': [20, 21].flatMap(count => [
     ['ana', many(count), true],
     ['ana', many(count), count === 20],
   ]),

@@ -21,7 +21,7 @@ for (const size of ['phone', 'desktop'] as const) {
       page,
       request,
     }) => {
-      await test.step('the splash shows at once on a slow network, and stays in place when the script runs', async () => {
+      await test.step('the splash shows at once on a slow connection, and stays in place when the script runs', async () => {
         for (const [path, picture, added] of STILLS) {
           const letScriptCome = await holdBack(page, '**/*.js')
           await page.goto(path, { waitUntil: 'commit' })

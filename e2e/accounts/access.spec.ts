@@ -84,7 +84,7 @@ test('the profile chooser shows changes of other devices, and can keep the next 
   await greeted(page)
   await expect(button(page, 'Perfil: Luis Vega')).toBeVisible()
 
-  // On a slow line, too, a PIN that another device has just changed is accepted at the first try.
+  // On a slow connection, too, a PIN that another device has just changed is accepted at the first try.
   await fromProfileMenu(page, 'Salir')
   await expect(card(page, 'Luis')).toBeEnabled()
   setPeople(cloud, planner, [marta, luis])

@@ -92,7 +92,7 @@ test("today's session opens offline, though another device wrote it and this one
   await expect(blockCards(page)).toHaveCount(1)
 })
 
-test("a coach who had the planner closed gets a club team's new name, even on a slow line", async ({
+test("a coach who had the planner closed gets a club team's new name, even on a slow connection", async ({
   page,
   planner,
   cloud,

@@ -20,7 +20,7 @@ async function showsWithin(seconds: number, shown: Locator) {
   await expect(shown).toBeVisible()
 }
 
-test('a slow network, and requests that hang, delay the start by seconds, not by minutes', async ({
+test('a slow connection, and requests that hang, delay the start by seconds, not by minutes', async ({
   page,
   context,
   cloud,

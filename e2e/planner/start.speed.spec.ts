@@ -34,7 +34,7 @@ test('a first visit asks for few scripts', async ({ page }) => {
     const scripts = await page.evaluate(
       () => performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.js')).length,
     )
-    // Each costs a slow network a round trip of its own.
+    // Each costs a slow connection a round trip of its own.
     expectUnder(`scripts of the ${app}`, scripts, 20, '')
   }
 })
@@ -58,10 +58,10 @@ test("with one bar of signal the planner soon opens with the device's copy of th
   }
   const databaseIsSilent = () => holdBack(page, /\/google\.firestore/)
   await expectUsuallyUnder(async () => {
-    // Five seconds, or on a busy machine two more than a start on a good line takes.
+    // Five seconds, or on a busy machine two more than a start on a good connection takes.
     const bound = Math.max(5000, 2000 + (await start()))
     return [
-      ['the start on a silent line', await start(async () => cloud.levers.silence()), bound],
+      ['the start on a silent connection', await start(async () => cloud.levers.silence()), bound],
       ['the same where the sign-in service answers', await start(databaseIsSilent), bound],
     ]
   }, 3)

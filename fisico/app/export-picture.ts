@@ -21,7 +21,7 @@ export async function exportBlob(picture: ExportedPicture): Promise<Blob> {
 }
 
 /**
- * The two pictures for the planner, as PNG data addresses: without the card, and with it. One that fails is empty.
+ * The two pictures for the planner, as PNG data URLs: without the card, and with it. One that fails is empty.
  * The planner always shows both poses of a movement.
  */
 export async function norbaImage(

@@ -80,7 +80,7 @@ const ofProfile: Record<string, ShownStore | readonly ShownStore[]> = {
   'opts/inst': ownClubDoc,
 }
 
-/** The same for the administrator's tree: teams given to a coach start with the season, kits and staff kept there. */
+/** The same for the account's main tree: teams given to a coach start with the season, kits and staff kept there. */
 const ofClub: typeof ofProfile = {
   'opts/club': clubDoc,
   'opts/eqclub': teams,

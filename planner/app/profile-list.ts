@@ -259,7 +259,7 @@ function isFirst({ id, admin }: Profile, { seen }: ProfilesEdit): boolean {
   return admin && !seen.some(other => other.id === id)
 }
 
-/** Makes the profile a coach with a tree of its own: the main tree is the administrator's. */
+/** Makes the profile a coach with a tree of its own: only one profile may own the account's main tree. */
 function asCoach(profile: Profile): Profile {
   return { ...profile, admin: false, role: 'coach', dk: 'pf' }
 }

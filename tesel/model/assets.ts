@@ -38,7 +38,7 @@ const APP_ICONS: Record<AppKey, { ground: string; drawing: Markup }> = {
   },
 }
 
-/** Pictures as data addresses, for `<img>` and canvas: they also work offline. */
+/** Pictures as data URLs, for `<img>` and canvas: they also work offline. */
 export const ASSETS = {
   /** The brand for the header. Small screens show only the first 48 of its 157 units of width: the mark. */
   logoCabecera: picture(

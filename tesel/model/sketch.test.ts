@@ -22,7 +22,7 @@ test.each([
   ['a pen line runs through the midpoints', { t: 'pen', p: [0, 0, 2, 2, 4, 0] }, 'd="M0 0Q2 2 3 1L4 0"'],
   ['a rectangle is closed', { t: 're', p: [0, 0, 2, 1] }, 'd="M0 0L2 0L2 1L0 1Z"'],
   [
-    'a marker lets the field through',
+    "a marker's line is half transparent",
     { t: 'mk', p: [0, 0, 9, 0] },
     'stroke-width="0.8" stroke-linecap="round" stroke-linejoin="round" stroke-opacity="0.4"',
   ],

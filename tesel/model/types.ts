@@ -25,7 +25,7 @@ export interface Board {
   folder?: string | null
   tpl?: true
   example?: boolean
-  /** Picture of the library card, a JPEG data address. */
+  /** Picture of the library card, a JPEG data URL. */
   thumb?: string
   /** Shared by the boards that are the phases of one exercise; `exN` counts them from 1. */
   ex?: string
@@ -320,7 +320,7 @@ export interface Theme {
 export interface BoardProfile {
   name: string
   club: string
-  /** Data address of a picture, or empty. */
+  /** Data URL of a picture, or empty. */
   crest: string
   crestOrig?: string
   lastBackup?: number

@@ -356,7 +356,7 @@ export type GoogleReturn = { to: 'profile' | 'signup'; email: string } | { to: '
 type Trip = { for: GoogleMode } | { for: 'delete'; uid: string }
 
 const TRIP_KEY = 'velmar-norba-auth-google'
-/** On a silent line the service's client would wait half a minute. */
+/** On a silent connection the service's client would wait half a minute. */
 const ANSWER_MS = 8000
 /** The service asks for a fresh sign-in after 5 minutes. */
 const CONFIRMED_MS = 4 * 60_000

@@ -9,7 +9,7 @@ import { devicePrefsStore } from '../../core/profile/device-prefs.ts'
 export interface AccountCard {
   readonly email: string
   readonly club: string
-  /** The club's crest as a data address. */
+  /** The club's crest as a data URL. */
   readonly logo: string
   readonly color: string
   /** Name of the administrator's profile. */

@@ -77,7 +77,7 @@ async function createMesocycle(pending: PendingMesocycle, end: string): Promise<
 
 /**
  * Brings the move bar back after a refusal, unless something else has been begun. The bar disappears before the server
- * answers, so that on a slow line nobody does the same twice.
+ * answers, so that on a slow connection nobody does the same twice.
  */
 export function resume(move: Move): void {
   const { dialog, move: other } = getPageState()

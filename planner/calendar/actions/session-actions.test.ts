@@ -32,11 +32,11 @@ test('a session is copied once: into the same slot or, if the new day lacks it, 
 
 // A session whose place names no slot (`sj`) fills the day's first one. On Mondays that is number 1.
 test.each([
-  ['is there without a slot', { sj: 1 }, {}, 1],
-  ['has no slot on the copied day', {}, { sj: 1 }, 1],
-  ['is in another slot there', { sj: 0 }, {}, 2],
-  ['is there outside the timetable', { sj: 1 }, { extra: true }, 2],
-] as const)('copying a day fills no slot twice with a session that %s', async (_, from, to, count) => {
+  ["isn't added to the first slot again if the day names no slot for it", { sj: 1 }, {}, 1],
+  ["isn't added to the first slot again if the copied day names no slot for it", {}, { sj: 1 }, 1],
+  ['is added if it is in another slot there', { sj: 0 }, {}, 2],
+  ['is added if it is outside the timetable there', { sj: 1 }, { extra: true }, 2],
+] as const)('a copied session that the day already has %s', async (_, from, to, count) => {
   const library = testCalendar()
   library.session('A')
   library.place('A', 'Juvenil', '2026-03-16', from)

@@ -148,7 +148,7 @@ export function SessionTimeDialog({ id }: { id: string }) {
     const write = () => saveSessionTime(app, id, read)
     const { dialog } = getPageState()
     const isSaved = await task.run(write, () => 'No se pudo guardar la hora.')
-    // On a slow line another dialog may be open by then.
+    // On a slow connection another dialog may be open by then.
     if (isSaved && getPageState().dialog === dialog) closeDialog()
   }
 

@@ -47,7 +47,7 @@ export function emptyClubIdentity(): ClubIdentity {
 }
 
 /**
- * Reads the document `opts/club` of the administrator's tree, which holds the club's data for all profiles. A missing one
+ * Reads the document `opts/club` of the account's main tree, which holds the club's data for all profiles. A missing one
  * counts as empty.
  */
 export function normalizeClubDoc(data: unknown): { club: ClubIdentity | null; info: ClubInfo } {

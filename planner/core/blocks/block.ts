@@ -36,7 +36,7 @@ export interface Block {
   gk: number
   aux: number
   mats: BlockMaterial[]
-  /** The picture as a data address. */
+  /** The picture as a data URL. */
   img: string
   /** The library exercise it is linked to. */
   xid?: string

@@ -84,7 +84,7 @@ test('a refused document is no longer followed, until `followAnew` tries it agai
   expect(news).toEqual(['opts/equipos'])
 })
 
-test('on a slow line, changes in a followed collection are made without waiting for the server', async () => {
+test('on a slow connection, changes in a followed collection are made without waiting for the server', async () => {
   await change(phone, `${DAYS}/p2`, { date: '2026-03-06' })
   server.rule({ delay: 200 })
   const add = (id: string, fields: object) =>
@@ -105,7 +105,7 @@ test('on a slow line, changes in a followed collection are made without waiting 
   ])
 })
 
-test('followed documents are read from memory, and `followAnew` replaces a line that died unnoticed', async () => {
+test('followed documents are read from memory, and `followAnew` replaces a connection that died unnoticed', async () => {
   const reads = server.reads(TEAMS)
   expect((await laptop.store.doc(TEAMS).getToldByServer()).data()).toEqual({ n: 1 })
   expect(server.reads(TEAMS)).toBe(reads)

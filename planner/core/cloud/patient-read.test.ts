@@ -7,14 +7,14 @@ import type { DocHandle } from './store.ts'
 const PATH = 'data/users/u1/a_u1_plan/opts/lists'
 
 test.each([
-  ['a silent line', { silent: true }, true, 60_000, 3000, { n: 1 }],
-  ['a silent line and no stored copy', { silent: true }, false, 60_000, 35_000, 'velmar/offline-no-data'],
-  ['a line that is silent for long', { silent: true }, false, 26_500, 27_000, { n: 1 }],
-  ['a line that breaks for a moment', { refuse: 'unavailable' }, false, 1500, 2000, { n: 1 }],
-  ['a line that is gone', { refuse: 'unavailable' }, false, 60_000, 5000, 'velmar/offline-no-data'],
+  ['a silent connection', { silent: true }, true, 60_000, 3000, { n: 1 }],
+  ['a silent connection and no copy', { silent: true }, false, 60_000, 35_000, 'velmar/offline-no-data'],
+  ['a connection that is silent for 26 s', { silent: true }, false, 26_500, 27_000, { n: 1 }],
+  ['a connection that breaks for a moment', { refuse: 'unavailable' }, false, 1500, 2000, { n: 1 }],
+  ['no connection and no copy', { refuse: 'unavailable' }, false, 60_000, 5000, 'velmar/offline-no-data'],
   ['no right to read it', { refuse: 'permission-denied' }, true, 60_000, 0, 'permission-denied'],
 ] as const)(
-  'opening a document waits no longer than it has to: %s',
+  'opening a document waits no longer than it has to with %s',
   async (_, rule, isKnown, end, ms, what) => {
     vi.useFakeTimers()
     const server = new MemoryServer()

@@ -191,22 +191,22 @@ test('the search for uses also finds a block that is not uploaded yet', async ()
 })
 
 test.each([
-  ['a silent line', 'finds the uses in what the device has', { silent: true }, true, 2001, ['b1']],
+  ['a silent connection', 'finds the uses in what the device has', { silent: true }, true, 2001, ['b1']],
   [
-    'a silent line',
+    'a silent connection',
     'fails if the device lacks a session',
     { silent: true },
     false,
     6001,
     'velmar/offline-no-data',
   ],
-  ['a slow line', 'finds them where it lacks a session, too', { delay: 2500 }, false, 8000, ['b1']],
-] as const)('on %s, the search for uses answers soon: it %s', async (_, __, line, isKnown, time, found) => {
+  ['a slow connection', 'finds them where it lacks a session, too', { delay: 2500 }, false, 8000, ['b1']],
+] as const)('on %s, the search for uses answers soon: it %s', async (_, __, rule, isKnown, time, found) => {
   writeExercise('x1')
   writeSession('t1', { name: 'Lunes' }, [['b1', { xid: 'x1' }]])
   await store.doc(ANA).collection('saved').get()
   if (isKnown) await findExerciseUses(store, ANA, ['x1'])
-  server.rule(line)
+  server.rule(rule)
   const search = findExerciseUses(store, ANA, ['x1']).then(
     uses => uses.map(({ bid }) => bid),
     error => error.code,

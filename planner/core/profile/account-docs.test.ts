@@ -90,9 +90,9 @@ const left = (tree: string) =>
   [...server.documents.keys()].filter(path => path.startsWith(tree)).map(path => path.slice(tree.length))
 
 test.each([
-  ["the administrator's tree leaves the club", admin, {}, CLUB.map(id => `/opts/${id}`)],
-  ["the administrator's tree with `all` leaves nothing", admin, { all: true }, []],
-  ["a new administrator's tree leaves the teams", heir, {}, CLUB.map(id => `/opts/${id}`)],
+  ["the account's main tree leaves the club", admin, {}, CLUB.map(id => `/opts/${id}`)],
+  ["the account's main tree with `all` leaves nothing", admin, { all: true }, []],
+  ["a new administrator's own tree leaves the teams", heir, {}, CLUB.map(id => `/opts/${id}`)],
   ["a coach's tree leaves nothing", coach, {}, []],
   ['with `keepOpts` leaves options', coach, { keepOpts: true }, [...CLUB, ...OWN].map(id => `/opts/${id}`)],
 ])('wiping %s', async (_, profile, options, rest) => {

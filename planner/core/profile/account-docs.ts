@@ -9,7 +9,7 @@ import { emptyUiOptions } from '../lists/ui-options.ts'
 import { dropWorkOf } from './device-work.ts'
 import { type Profile, profileDataKey } from './profile.ts'
 
-/** Where an account's documents lie. Every profile has a tree of its own; the administrator's holds the club too. */
+/** Where an account's documents lie. Every profile has a tree of its own; the main tree also holds the club. */
 
 export function profilesPath(uid: string): string {
   return `${accountPath(uid)}_profiles`
@@ -20,6 +20,7 @@ export function metaPath(uid: string): string {
   return `${accountPath(uid)}_meta`
 }
 
+/** The account's main tree. Its owner keeps it even after handing on the administration. */
 export function adminTreePath(uid: string): string {
   return `${accountPath(uid)}_plan`
 }

@@ -116,7 +116,7 @@ test('after another profile is opened, sessions of the previous one are neither 
   expect(server.below(`${LUIS}/saved`)).not.toContain(`${LUIS}/saved/ana`)
 })
 
-test('on a slow line a new device shows the sessions together with their days', async () => {
+test('on a slow connection a new device shows the sessions together with their days', async () => {
   writeSession(ANA, 't1')
   server.write(`${ANA}/cal/p1`, { tid: 't1', date: '2026-03-10' })
   server.rule({ delay: 1500 })
@@ -306,7 +306,7 @@ test.each([
   const marking = markSession(store, ANA, 't1', { fav: true })
   const reading = readAgain(store)
   await vi.advanceTimersByTimeAsync(500)
-  // The lists don't wait for the mark: on a silent line it takes many seconds.
+  // The lists don't wait for the mark: on a silent connection it takes many seconds.
   await reading
   expect(getSessionStore().saved).toMatchObject([{ fav: true }])
   await vi.advanceTimersByTimeAsync(1000)

@@ -9,7 +9,7 @@ import { clubKitsRefusal, clubRefusal, refusal, refusalOf } from './team-refusal
 import { getTeamStore, teamStore } from './team-store.ts'
 
 /**
- * Kits and staff of the teams. Those of the club's teams are stored in the administrator's tree, where all may share one
+ * Kits and staff of the teams. Those of the club's teams are stored in the account's main tree, where all may share one
  * list of kits, or one of staff. A coach's groups, and the club teams that he coaches, have theirs in his profile's tree.
  * Functions that change something return an empty text, or the sentence that says why nothing was changed.
  */
@@ -149,7 +149,7 @@ function adminTree(): string {
   return adminTreePath(getTeamStore().binding?.dk ?? '')
 }
 
-/** The club team whose kits and staff a team uses. Outside the administrator's tree, a coached team has its own. */
+/** The club team whose kits and staff a team uses. Outside the account's main tree, a coached team has its own. */
 function clubTeamIdOf(teamId: string): string | undefined {
   const { binding, own, club } = getTeamStore()
   if (!binding?.root) return undefined

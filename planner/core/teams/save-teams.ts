@@ -156,7 +156,7 @@ export async function saveOwnTeams(edited: readonly unknown[], seen = getTeamSto
   const failure = await saveOwnTeamList(doc, seen)
   if (failure) return failure
   for (const team of removed) {
-    // In the administrator's tree, a coached club team uses the club's kits: it has none of its own to delete.
+    // In the account's main tree, a coached club team uses the club's kits: it has none of its own to delete.
     if (!binding?.root || !team.of) await deleteTeamDoc(teamDocPath(tree, `eqx_${team.id}`))
   }
   return ''

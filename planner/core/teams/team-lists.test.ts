@@ -354,14 +354,14 @@ test('a club team that the coach gives up on one device keeps what he changes in
   }
 })
 
-// "*" marks a name that the coach has given the team himself. "Here" is this device, which saves its change after another
-// one ("elsewhere") has stored its own.
+// "*" marks a name that the coach has given the team himself. "Here" is the device that saves its change last, after
+// another device has stored its own.
 test.each([
-  ['Mío*', 'Club*', 'Club', 'Mío*', 'a name given elsewhere outweighs a mark removed here'],
-  ['Mío*', 'Club', 'Club nuevo', 'Mío*', "a name given elsewhere outweighs the club's new name"],
-  ['Club', 'Mío*', 'Tuyo*', 'Tuyo*', "a name given here outweighs a return to the club's name elsewhere"],
-  ['Tuyo*', 'Mío*', 'Club', 'Club', "a return to the club's name here outweighs a name given elsewhere"],
-  ['Club', 'Club*', 'Club*', 'Club', 'a mark removed elsewhere stays removed'],
+  ['Mío*', 'Club*', 'Club', 'Mío*', 'a name given on another device wins over an unchanged name here'],
+  ['Mío*', 'Club', 'Club nuevo', 'Mío*', "a name given on another device wins over the club's new name"],
+  ['Club', 'Mío*', 'Tuyo*', 'Tuyo*', "a name given here wins over the club's name on another device"],
+  ['Tuyo*', 'Mío*', 'Club', 'Club', "the club's name, if chosen here, wins over one given on another device"],
+  ['Club', 'Club*', 'Club*', 'Club', 'once another device follows the club again, this one does, too'],
 ])('a team stored as %s, and changed from %s to %s here, becomes %s: %s', (stored, seen, made, merged) => {
   const list = (name: string, p = '') => {
     const { eq, ...rest } = own(['A'])

@@ -202,7 +202,7 @@ export async function removeClubTeam(clubTeamId: string): Promise<string> {
   const { club, binding } = getTeamStore()
   const failure = (await saveClubTeamList(removeClubTeamEntry(club, clubTeamId))) || (await follow())
   // The administrator keeps the team as a group, with a copy of these kits and staff. `follow` makes that copy only while
-  // the administrator's tree is open: until then they are still needed.
+  // the account's main tree is open: until then they are still needed.
   if (!failure && binding!.root && getTeamStore().coached)
     await deleteTeamDoc(teamDocPath(adminTreePath(binding!.dk), `eqx_${clubTeamId}`))
   return failure

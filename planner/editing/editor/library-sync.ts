@@ -46,7 +46,7 @@ export async function updateLibrary(
   items: readonly SyncItem[],
 ): Promise<Map<string, Block>> {
   const saved = new Map<string, Block>()
-  // All at once, since each may take long on a slow line; but blocks of the same exercise one after the other.
+  // All at once, since each may take long on a slow connection; but blocks of the same exercise one after the other.
   await Promise.all(
     groupsOf(items, item => item.xid).map(async blocks => {
       for (const { xid, b, was, nn, there = was } of blocks) {

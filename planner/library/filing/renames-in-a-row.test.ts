@@ -25,7 +25,7 @@ test.each(
   [
     ['one after the other', 'is open'],
     ['one after the other', 'is opened meanwhile'],
-    ['one after the other', 'is open, and the line drops for a while'],
+    ['one after the other', 'is open, and this one goes offline'],
     ['all at once', 'is open'],
     ['all at once', 'is opened meanwhile'],
   ].flatMap(([how, other = '']) => [2, 4].flatMap(slow => SEEDS.map(seed => ({ how, other, slow, seed })))),
@@ -74,7 +74,7 @@ test.each(
     if (how === 'all at once') rename(...names.keys())
     else for (const [i, id] of [...names.keys()].entries()) setTimeout(rename, i * gap, id)
     // No days are planned where the phone has to rename for an offline laptop: it couldn't tell them from the older ones.
-    const isPlanned = how !== 'all at once' && !other.endsWith('for a while')
+    const isPlanned = how !== 'all at once' && !other.endsWith('goes offline')
     if (isPlanned) {
       // These days and notes belong to the teams that have the names now.
       await pass(2 * gap + SECOND)
@@ -86,7 +86,7 @@ test.each(
     }
     await pass(below(40 * SECOND))
     if (other === 'is opened meanwhile') await enter(phone)
-    if (other.endsWith('the line drops for a while')) {
+    if (other.endsWith('goes offline')) {
       client.online = false
       await pass(100 * SECOND)
       client.online = true

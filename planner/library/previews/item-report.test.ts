@@ -15,9 +15,16 @@ test('a session whose day names no team belongs to the team of its folder', asyn
 })
 
 test.each([
-  ['was saved elsewhere', 'a slow line', { delay: 4000 }, { savedAt: 2000 }, 'new', 7000],
-  ['was saved elsewhere', 'a silent line', { silent: true }, { savedAt: 2000 }, 'old', 8000],
-  ['was only made a favourite elsewhere', 'a silent line', { silent: true }, { fav: true }, 'old', 3000],
+  ['was saved elsewhere', 'a slow connection', { delay: 4000 }, { savedAt: 2000 }, 'new', 7000],
+  ['was saved elsewhere', 'a silent connection', { silent: true }, { savedAt: 2000 }, 'old', 8000],
+  [
+    'was only made a favourite elsewhere',
+    'a silent connection',
+    { silent: true },
+    { fav: true },
+    'old',
+    3000,
+  ],
 ] as const)('an item that %s prints $4 text after $5 ms with %s', async (_, __, rule, change, text, ms) => {
   vi.useFakeTimers({ now: 1000 })
   const item = { name: 'A', savedAt: 1000, count: 1 }

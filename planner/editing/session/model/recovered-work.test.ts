@@ -18,14 +18,14 @@ const theirs = { text: 'De otro' }
 
 test.each([
   {
-    name: 'two fields of one exercise',
+    name: 'one exercise, changed on both devices',
     made: session([sheet, { ...a, dur: 25 }, b], { title: 'Martes' }),
     stored: session([sheet, { ...a, ...theirs, dur: 5, board: board('a') }, b]),
     joined: { title: 'Martes' },
     blocks: [{ id: 'sheet' }, { ...theirs, dur: 25, board: board('a') }, { id: 'b' }],
   },
   {
-    name: 'boards drawn and taken away, phases and a sheet',
+    name: 'boards, phases and physical exercises',
     made: session([
       { ...sheet, ser: 4 },
       { ...a, board: board('a') },
@@ -39,13 +39,13 @@ test.each([
     ],
   },
   {
-    name: 'exercises that were added, removed and moved',
+    name: 'added, moved and removed exercises',
     made: session([b, a, aBlock({ id: 'added' })]),
     stored: session([{ ...sheet, ser: 5 }, a, { ...b, ...theirs }, aBlock({ id: 'theirs' })]),
     blocks: [{ id: 'b', ...theirs }, { id: 'a' }, { id: 'added' }, { id: 'theirs' }],
   },
   {
-    name: 'exercises that were deleted there, one of them changed here',
+    name: 'deleted exercises, unless changed here',
     made: session([sheet, { ...a, dur: 25 }, b]),
     stored: session([sheet]),
     blocks: [{ id: 'sheet' }, { id: 'a', dur: 25 }],

@@ -71,7 +71,7 @@ describe('what a save writes', () => {
   })
 
   test.each([
-    ['takes the day along that it was made on', 'cal', 'Lunes (2)'],
+    ["made on a day takes the original's place there", 'cal', 'Lunes (2)'],
     ['made among the favourites is a favourite without a day', 'favs', 'Lunes'],
   ] as const)('a copy %s, and has exercises of its own', async (_, from, held) => {
     library.exercise('Rondo')
@@ -87,7 +87,7 @@ describe('what a save writes', () => {
     expect(await exerciseNames()).toEqual(['Rondo', 'Rondo (2)'])
   })
 
-  test.each(['at once', 'next to others', 'with its next save'])(
+  test.each(['at once', 'in addition to the first', 'with its next save'])(
     'a copy that gets another day %s leaves the original on its day',
     async when => {
       library.session('Lunes', WINTER, {}, { a: {} })
@@ -95,7 +95,7 @@ describe('what a save writes', () => {
       const editor = await editSession('Lunes')
       const isLater = when === 'with its next save'
       if (isLater) await editor.saveSession({ asCopy: true })
-      editor.set({ date: '2026-01-17', ...(when === 'next to others' && { pid: '' }) })
+      editor.set({ date: '2026-01-17', ...(when === 'in addition to the first' && { pid: '' }) })
       await editor.saveSession({ asCopy: !isLater })
       const days = [`Juvenil ${DAY.winter} Lunes`, 'Juvenil 2026-01-17 Lunes (2)']
       expect(await library.stored()).toMatchObject({ days })
@@ -123,27 +123,30 @@ describe('what a save writes', () => {
     ['has put a copy on', 'before the page was killed', 'Lunes (2)', ['Base', 'Hoy']],
     ['has cleared', 'in an open editor', '', ['Base', 'Base', 'Hoy']],
     ['has cleared', 'before the page was killed', '', ['Base', 'Base', 'Hoy']],
-  ])('if another device %s a day, edits for that day %s change no other day', async (_, when, tid, texts) => {
-    for (const id of ['Lunes', 'Lunes (2)']) library.session(id, WINTER, {}, { a: { text: 'Base' } })
-    for (const date of [DAY.winter, '2026-01-17']) library.place('Lunes', 'Juvenil', date)
-    const pid = `Lunes Juvenil ${DAY.winter}`
-    let editor = await editSession('Lunes', { opening: { from: 'cal', pid } })
-    editor.change('a', { text: 'Hoy' })
-    await wait(300)
-    if (when !== 'in an open editor') editor.close()
-    if (tid) library.write(`cal/${pid}`, { ...library.read(`cal/${pid}`), tid })
-    else library.server.documents.delete(`${TREE}/cal/${pid}`)
-    await loadSessions(library.store, TREE)
-    if (when !== 'in an open editor') {
-      await recover('tr')
-      editor = await editSession('Lunes')
-    }
-    await wait(10)
-    expect(editor.note()).toMatch(tid ? /tiene ahora/ : /lo ha quitado/)
-    await editor.saveSession({ quiet: true })
-    await library.client.uploaded()
-    expect(library.ids('saved').map(id => library.read(`saved/${id}/blocks/a`)?.text)).toEqual(texts)
-  })
+  ])(
+    'if another device %s a day, edits made for that day %s change no other day',
+    async (_, when, tid, texts) => {
+      for (const id of ['Lunes', 'Lunes (2)']) library.session(id, WINTER, {}, { a: { text: 'Base' } })
+      for (const date of [DAY.winter, '2026-01-17']) library.place('Lunes', 'Juvenil', date)
+      const pid = `Lunes Juvenil ${DAY.winter}`
+      let editor = await editSession('Lunes', { opening: { from: 'cal', pid } })
+      editor.change('a', { text: 'Hoy' })
+      await wait(300)
+      if (when !== 'in an open editor') editor.close()
+      if (tid) library.write(`cal/${pid}`, { ...library.read(`cal/${pid}`), tid })
+      else library.server.documents.delete(`${TREE}/cal/${pid}`)
+      await loadSessions(library.store, TREE)
+      if (when !== 'in an open editor') {
+        await recover('tr')
+        editor = await editSession('Lunes')
+      }
+      await wait(10)
+      expect(editor.note()).toMatch(tid ? /tiene ahora/ : /lo ha quitado/)
+      await editor.saveSession({ quiet: true })
+      await library.client.uploaded()
+      expect(library.ids('saved').map(id => library.read(`saved/${id}/blocks/a`)?.text)).toEqual(texts)
+    },
+  )
 
   test('changes saved offline for a day go into the copy that another device has put there', async () => {
     const blocks = { a: { text: 'Base' }, b: { text: 'Base' } }
@@ -239,7 +242,7 @@ describe('what a save writes', () => {
     expect(views).toEqual(['dash'])
   })
 
-  test('on a slow line, saving and leaving first shows that it is busy, and then leaves', async () => {
+  test('on a slow connection, saving and leaving first shows that it is busy, and then leaves', async () => {
     library.exercise('Rondo')
     library.session('Lunes', '', {}, { a: { name: 'Rondo', text: 'Cómo se hace Rondo', xid: 'Rondo' } })
     const editor = await editSession('Lunes')
@@ -265,7 +268,7 @@ describe('what a save writes', () => {
 
 describe('the folder and the day of a saved session', () => {
   test.each([
-    ['its team’s folder', false, 'Juvenil', TEAM_FOLDER, 'Juvenil/2025-26'],
+    ["the folder of the session's team", false, 'Juvenil', TEAM_FOLDER, 'Juvenil/2025-26'],
     ['no folder if the team is switched off', true, '', '', ''],
   ])('the save dialog proposes %s', async (_, hid, team, fid, folder) => {
     library.write('opts/equipos', { gr: [{ ...JUVENIL, hid }] })
@@ -281,11 +284,21 @@ describe('the folder and the day of a saved session', () => {
   })
 
   test.each([
-    ["into its team's folders", '', undefined, [`${WINTER}: Lunes`]],
-    ['out of another team folder, unasked', 'Juvenil/2025-26/Verano', undefined, [`${WINTER}: Lunes`]],
-    ['out of a plain folder when asked', 'Varios', 'move', [`${WINTER}: Lunes`]],
-    ['as a copy from a plain folder', 'Varios', 'copy', [`${WINTER}: Lunes - Juvenil`, 'Varios: Lunes']],
-  ] as const)('a session that is saved for a day moves %s', async (_, fid, choice, sessions) => {
+    ["goes into its team's folders", '', undefined, [`${WINTER}: Lunes`]],
+    [
+      "leaves another of its team's folders without a question",
+      'Juvenil/2025-26/Verano',
+      undefined,
+      [`${WINTER}: Lunes`],
+    ],
+    ['leaves a plain folder if the coach chooses to move it', 'Varios', 'move', [`${WINTER}: Lunes`]],
+    [
+      'stays in a plain folder if the coach chooses a copy for the day',
+      'Varios',
+      'copy',
+      [`${WINTER}: Lunes - Juvenil`, 'Varios: Lunes'],
+    ],
+  ] as const)('a session that is saved for a day %s', async (_, fid, choice, sessions) => {
     library.folder(fid)
     const spot = { team: 'Juvenil', iso: DAY.winter, sj: 0, x: true }
     const editor = await editSession(undefined, { opening: { spot } })
@@ -489,15 +502,20 @@ describe('nothing is lost or made twice', () => {
   })
 
   const spot = { team: 'Juvenil', iso: DAY.winter }
-  test.each([4, 5, 6, 7, 8, 9, 10, 11, 12, 13].flatMap(moment => [{ moment }, { moment, spot }]))(
-    'saving again after the page was killed during the first save makes no duplicates: %j',
-    async ({ moment, ...opening }) => {
-      const editor = await editSession(undefined, { opening })
+  test.each(
+    [4, 5, 6, 7, 8, 9, 10, 11, 12, 13].flatMap(step => [
+      { step, begun: 'in the list', spot: undefined },
+      { step, begun: 'on a day', spot },
+    ]),
+  )(
+    'saving again makes no duplicates after the page was killed at step $step of the first save (begun $begun)',
+    async ({ step, spot }) => {
+      const editor = await editSession(undefined, { opening: { spot } })
       editor.set({ title: 'Lunes', team: 'Juvenil', date: DAY.winter })
       for (const name of ['Rondo', 'Salidas', 'Centros']) editor.add(name, { name })
       await wait(300)
-      let moments = 0
-      const revive = refuseWrites({ test: path => /saved|ex|cal|lists/.test(path) && ++moments > moment })
+      let steps = 0
+      const revive = refuseWrites({ test: path => /saved|ex|cal|lists/.test(path) && ++steps > step })
       await editor.saveSession({ quiet: true })
       editor.close()
       revive()
@@ -672,13 +690,13 @@ describe('the question whether to update the library, too', () => {
   }
 
   test.each([
-    ['Rondo', { dur: 5, vars: 'Dos series' }, undefined],
-    ['Rondo (2)', { name: 'Rondo' }, undefined],
-    ['Rondo (3)', { name: 'Rondo (2)' }, undefined],
-    ['Rondo', { name: 'Rondo (2)' }, 'sync'],
-    ['Rondo', { name: 'Salidas' }, 'sync'],
-    ['Rondo', { gk: 2 }, 'sync'],
-  ] as const)('the dialog after changing «%s» by %o is: %s', async (name, fields, dialog) => {
+    ['is not asked', 'Rondo', { dur: 5, vars: 'Dos series' }, undefined],
+    ['is not asked', 'Rondo (2)', { name: 'Rondo' }, undefined],
+    ['is not asked', 'Rondo (3)', { name: 'Rondo (2)' }, undefined],
+    ['is asked', 'Rondo', { name: 'Rondo (2)' }, 'sync'],
+    ['is asked', 'Rondo', { name: 'Salidas' }, 'sync'],
+    ['is asked', 'Rondo', { gk: 2 }, 'sync'],
+  ] as const)('it %s after «%s» has got %o', async (_, name, fields, dialog) => {
     const editor = await linkedTo(name)
     editor.change('a', fields)
     await editor.save()
@@ -722,9 +740,9 @@ describe('the question whether to update the library, too', () => {
   })
 
   test.each([
-    ['unless the library has it', true, 'sync'],
-    ['where the library never had it', false, undefined],
-  ] as const)('a change that was undone is not asked about, %s', async (_, isUpdated, dialog) => {
+    ['is asked about if the library had taken it over', true, 'sync'],
+    ["isn't asked about if the library never had it", false, undefined],
+  ] as const)('a change that was undone %s', async (_, isUpdated, dialog) => {
     const editor = await linkedTo('Rondo')
     library.write('exb/Rondo', { ...library.read('exb/Rondo'), text: 'Mejor' })
     await wait(10)
@@ -799,7 +817,7 @@ describe('the question whether to update the library, too', () => {
     expect(items).toMatchObject([{ xid: 'Salidas', differs: false, was: { gk: 0 } }])
   })
 
-  test('a coach who leaves right after the save is still asked, even on a slow line', async () => {
+  test('a coach who leaves right after the save is still asked, even on a slow connection', async () => {
     const editor = await linkedTo('Rondo')
     library.server.rule({ path: `${TREE}/exb`, only: 'read', delay: 2500 })
     editor.change('a', { text: 'Uno' })

@@ -198,7 +198,7 @@ test('leaving waits until a picture has been read, and then asks once whether to
   }
 })
 
-test('what another device has saved also shows on a slow line, even if this one saves in between', async () => {
+test('what another device has saved also shows on a slow connection, even if this one saves in between', async () => {
   library.session('Lunes', '', {}, { a: { ord: 0, xid: 'x' }, b: { ord: 1, xid: 'y' } })
   const editor = await editSession('Lunes')
   library.server.rule({ path: `${TREE}/saved/Lunes/blocks`, only: 'read', delay: 4500 })
