@@ -16,6 +16,7 @@ import {
 } from './calendar.ts'
 
 const JUVENIL = TEAMS[0]!
+/** An `ArchivedSeason` with one slot and no mesocycles. */
 const LAST_SEASON = { t: '2024-25', s: [slot([2], '16:00', '17:00')], ms: [], cerrada: 1 }
 
 test('mesocycles are made, moved and renamed in the month view, and a shorter season cuts them', async ({
@@ -86,7 +87,7 @@ test('mesocycles are made, moved and renamed in the month view, and a shorter se
   })
 })
 
-/** Expects that nothing can be changed in the week that is shown, of a single team. */
+/** Expects that nothing can be changed in the week on the screen. The calendar must show a single team. */
 async function expectReadOnly(page: Page, date: string) {
   await expect(page.getByRole('textbox', { name: 'Objetivo de la semana' })).toBeDisabled()
   await expect(button(page, /Próxima sesión|Añadir entrenamiento|de este día$/)).toHaveCount(0)

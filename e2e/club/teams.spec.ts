@@ -151,6 +151,7 @@ test.describe('on a phone', () => {
     })
   })
 
+  // The club's teams are listed for every coach, who switches on those that he coaches. Groups are his own.
   test('a coach sees clashes, adds a group, and takes on a club team', async ({ page, cloud, planner }) => {
     writeClub(cloud, planner)
     writeGroups(cloud, planner.luis, [
@@ -257,7 +258,7 @@ test('deleting a mesocycle or a team deletes only those sessions that the coach 
   placeSession(cloud, tree, 's2', '2026-03-09')
   await openTeams(page, planner)
   await expect.poll(() => filed(cloud, tree)).toBe(2)
-  // Takes the session off its day: sessions on a day are never deleted.
+  // Takes the session off its day: deleting a mesocycle deletes only sessions that are on no day.
   cloud.delete(`${tree}/cal/s1`)
 
   async function deleteCycle(name: string, choice: string) {

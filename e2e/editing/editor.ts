@@ -82,7 +82,7 @@ async function openAddMenu(page: Page): Promise<void> {
   if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click()
 }
 
-/** The name comes last: naming a new exercise of the library saves it. */
+/** The name comes last: naming a new exercise of the library saves it, and the other fields should be saved with it. */
 export async function write(block: Locator, { name, minutes, text }: Writing): Promise<void> {
   if (minutes !== undefined) await minutesField(block).fill(String(minutes))
   if (text !== undefined) await descriptionField(block).fill(text)

@@ -52,7 +52,7 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
       .toBeLessThan(20)
   }
 
-  async function keyIn(name: string) {
+  async function workOfKey(name: string) {
     await openItem(page, name)
     await workKept()
     await descriptionField(page).first().click()
@@ -64,9 +64,9 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
     return usual(typing)
   }
 
-  const light = await keyIn('Vacía')
+  const light = await workOfKey('Vacía')
   await leave(page, 'Descartar')
-  const heavy = await keyIn('Llena')
+  const heavy = await workOfKey('Llena')
   expectUnder('a key among 12 heavy blocks', heavy, 16)
   expectUnder('the same against 12 empty ones', heavy / light, 2, 'times')
 

@@ -97,6 +97,7 @@ test('ready exercises open quickly, and quicker the second time', async ({ app, 
   await expectUsuallyUnder(async () => [['a search', await search(), 60]])
 })
 
+// The planner gets two pictures of a sheet: one on a card, and one without.
 planned('a ready exercise reaches the planner, with both its pictures, in a moment', async ({ planner }) => {
   await planner.editor.getByRole('tab', { name: /Predeterminadas/ }).click()
   await planner.button(/^Fuerza/).click()

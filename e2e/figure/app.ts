@@ -7,7 +7,7 @@ import { test as base, expect, type Page } from '../harness.ts'
 import { sendTouch } from '../touch.ts'
 import { Stage, straight } from './stage.ts'
 
-/** Opens the built physical editor. `App` operates it, and reads what it keeps on the device. */
+/** Opens the production build of the physical editor. Tests operate it through `App`, which also reads what it stores. */
 export const test = base.extend<{ app: App; stored: Record<string, unknown> }>({
   /** What the device holds before the first visit. */
   stored: [{}, { option: true }],
@@ -99,7 +99,7 @@ export class App extends Stage {
     return this.page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? 'null'), key)
   }
 
-  /** Expects `text` as the last message, and nothing over it. If it has disappeared, it is shown again for this check. */
+  /** Expects `text` as the last message, and nothing covering it. If it has faded already, it is unhidden for the check. */
   async toast(text: string): Promise<void> {
     const toast = this.page.locator('.toast')
     await expect(toast).toHaveText(text)

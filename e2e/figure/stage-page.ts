@@ -3,7 +3,7 @@ import * as commands from '../../fisico/engine/commands.ts'
 import { mountStage } from '../../fisico/engine/mount.ts'
 import { play } from '../../fisico/engine/player.ts'
 import { startPen } from '../../fisico/engine/pointer/pointer.ts'
-import { blank, sample, slim } from '../../fisico/engine/sheet.ts'
+import { blank, normalizeSheet, sample } from '../../fisico/engine/sheet.ts'
 import { refit, render } from '../../fisico/engine/stage.ts'
 import { editor, hooks } from '../../fisico/engine/state.ts'
 
@@ -30,7 +30,7 @@ Object.defineProperty(navigator, 'vibrate', {
 })
 
 function start(sheet = blank()) {
-  editor.ex = slim(sheet)!
+  editor.ex = normalizeSheet(sheet)!
   Object.assign(editor, { frame: 'ini', sel: null, hist: [], fut: [], tool: null, zf: 1, ox: 0, oy: 0 })
   heard.toasts = []
   commands.refresh()

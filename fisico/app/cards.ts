@@ -2,7 +2,7 @@ import './cards.css'
 import { type Markup, svg } from '../../common/markup.ts'
 import { bbox } from '../engine/framing.ts'
 import { sceneFixed } from '../engine/scene-svg.ts'
-import { type FigureSheet, slim } from '../engine/sheet.ts'
+import { type FigureSheet, normalizeSheet } from '../engine/sheet.ts'
 import { VIEWN } from '../engine/skeleton.ts'
 import { element, part, write } from './dom.ts'
 import { ownSheet } from './own-sheets.ts'
@@ -50,7 +50,7 @@ export function ownCards(entries: readonly unknown[]): OwnCard[] {
 }
 
 function ownCard(text: string): OwnCard | null {
-  const sheet = slim(JSON.parse(text))
+  const sheet = normalizeSheet(JSON.parse(text))
   if (!sheet) return null
   const { nombre, fecha, vista, frames } = sheet
   const pose = frames.fin ?? frames.ini

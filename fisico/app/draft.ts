@@ -1,5 +1,5 @@
 import { windowName } from '../../common/window-name.ts'
-import { blank, type FigureSheet, slim, uid } from '../engine/sheet.ts'
+import { blank, type FigureSheet, normalizeSheet, uid } from '../engine/sheet.ts'
 import { draftKeeper, editor } from '../engine/state.ts'
 import { type Draft, device, takeEarlier } from './device.ts'
 import { contentOf, ownSheet } from './own-sheets.ts'
@@ -21,7 +21,7 @@ export async function openDraft(): Promise<Draft | undefined> {
   const draft = candidates.find(({ window }) => window === own)
   draftKeeper.keep = keepDraft
   for (const other of drafts) if (other !== draft && !isUnsaved(other)) forget(other)
-  if (draft) editor.ex = slim(draft.sheet)!
+  if (draft) editor.ex = normalizeSheet(draft.sheet)!
   else if (drafts.length) editor.ex = blank()
   return draft && isUnsaved(draft) ? draft : undefined
 }
@@ -45,7 +45,7 @@ async function storedDrafts(): Promise<Draft[]> {
   await device.change('kept', async kept => {
     // Arrays sort after all strings, so this range holds the drafts of all windows.
     drafts = (await kept.getAll(IDBKeyRange.bound(['draft'], ['draft', []]))) as Draft[]
-    const [sheet] = (await takeEarlier(kept, 'velmar-fisico-draft')).map(slim)
+    const [sheet] = (await takeEarlier(kept, 'velmar-fisico-draft')).map(normalizeSheet)
     if (!sheet || drafts.some(draft => contentOf(draft.sheet) === contentOf(sheet))) return
     const earlier: Draft = { window: uid(), at: 0, sheet, madeFrom: '' }
     drafts.push(earlier)

@@ -1,6 +1,6 @@
 import { startOfText } from '../../common/text.ts'
 import { refresh } from '../engine/commands.ts'
-import { blank, type FigureSheet, slim, uid } from '../engine/sheet.ts'
+import { blank, type FigureSheet, normalizeSheet, uid } from '../engine/sheet.ts'
 import { draftKeeper, EMBED, editor } from '../engine/state.ts'
 import { norbaImage } from './export-picture.ts'
 import { expo } from './export-settings.ts'
@@ -8,8 +8,8 @@ import { hasUnsavedChanges, isGivenUp, markUnsaved, openEx, savedContent, screen
 import { toast } from './toast.ts'
 
 /**
- * Listens to the planner around the page. It opens an exercise's sheet here, gets it back with two pictures, and passes
- * on each press of back.
+ * Listens to the planner around the page, which sends an exercise's sheet to open here, and says when the user goes back.
+ * `sendToPlanner` returns the sheet to it.
  */
 export function listenToPlanner(back: () => void): void {
   window.addEventListener('message', event => onHostMessage(event, back))
@@ -22,7 +22,7 @@ export function listenToPlanner(back: () => void): void {
 function keepWithPlanner(sheet: FigureSheet): void {
   if (isGivenUp) post({ type: 'keep' })
   else if (hasUnsavedChanges())
-    post({ type: 'keep', work: { ejercicio: slim(sheet)!, madeFrom: savedContent() } })
+    post({ type: 'keep', work: { ejercicio: normalizeSheet(sheet)!, madeFrom: savedContent() } })
 }
 
 /** Has the browser ask before it closes a page with unsaved changes. */
@@ -45,7 +45,7 @@ export function followPlannerTheme(): void {
   }
 }
 
-/** Puts a sheet of the library into the planner's exercise, as a sheet of its own. */
+/** Puts a copy of a library's sheet, with an id of its own, into the planner's exercise. */
 export async function sendCard(sheet: FigureSheet, card: Element): Promise<void> {
   if (!EMBED) {
     toast('Dentro de Norba, esto lo añadiría al ejercicio')
@@ -76,7 +76,7 @@ export async function sendToPlanner(
   sending = true
   pressed.ariaBusy = 'true'
   try {
-    const ejercicio = slim(sheet)!
+    const ejercicio = normalizeSheet(sheet)!
     const pictures = await norbaImage(ejercicio, expo)
     await Promise.race([storing, new Promise(done => setTimeout(done, PATIENCE))])
     post({ type: 'save', ejercicio, ...pictures, title: ejercicio.nombre })
@@ -109,7 +109,7 @@ function onHostMessage({ source, origin, data }: MessageEvent, back: () => void)
 }
 
 function init(ejercicio: unknown, title: unknown): void {
-  const sheet = slim(ejercicio) ?? blank()
+  const sheet = normalizeSheet(ejercicio) ?? blank()
   if (!sheet.nombre && typeof title === 'string') sheet.nombre = startOfText(title, 80)
   openEx(sheet)
 }

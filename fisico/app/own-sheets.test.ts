@@ -66,7 +66,7 @@ test('two windows that save at once keep both sheets, and each shows the otherâ€
   expect((await openWindow()).names()).toHaveLength(2)
 })
 
-test('sheets of an earlier version are taken over once, and so are those that it saves later', async () => {
+test('sheets of an earlier version are taken over once, and so are those that it saves later in another tab', async () => {
   const [plank, squat] = [sheet('Plancha'), sheet('Sentadilla')]
   keepLocally(plank, null, 'texto', { id: 'x' }, squat)
   const first = await openWindow()

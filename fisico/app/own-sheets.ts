@@ -1,5 +1,5 @@
 import { readLocal } from '../../common/local-storage.ts'
-import { type FigureSheet, slim, uid } from '../engine/sheet.ts'
+import { type FigureSheet, normalizeSheet, uid } from '../engine/sheet.ts'
 import { device, entriesOf, type Kept, takeEarlier } from './device.ts'
 
 /**
@@ -28,7 +28,7 @@ export async function openOwnSheets(changed: () => void): Promise<void> {
  * date, and `sample`, which marks the example.
  */
 export function contentOf(sheet: FigureSheet): string {
-  return JSON.stringify(slim(sheet), (key, value) => (NO_CONTENT.has(key) ? undefined : value))
+  return JSON.stringify(normalizeSheet(sheet), (key, value) => (NO_CONTENT.has(key) ? undefined : value))
 }
 const NO_CONTENT: ReadonlySet<string> = new Set(['id', 'fecha', 'sample'])
 
@@ -39,7 +39,7 @@ export function lib(): readonly unknown[] {
 
 /** A new sheet each time, so that edits never reach the stored one. */
 export function ownSheet(id: string): FigureSheet | null {
-  return slim(lib().find(entry => idOf(entry) === id))
+  return normalizeSheet(lib().find(entry => idOf(entry) === id))
 }
 
 /** Whether the library has the same sheet, under another id. */
@@ -50,8 +50,8 @@ export function hasTwin(sheet: FigureSheet): boolean {
 
 /** A sheet that is saved again keeps its place. */
 export function putOwnSheet(sheet: FigureSheet): Promise<boolean> {
-  // `slim` drops `vcache`, the memory of the view shown before, which can be half of a sheet's size.
-  const entry = slim(sheet)!
+  // `normalizeSheet` drops `vcache`, the memory of the view shown before, which can be half of a sheet's size.
+  const entry = normalizeSheet(sheet)!
   return change(entries => {
     const place = entries.findIndex(entry => idOf(entry) === sheet.id)
     return place < 0 ? [entry, ...entries] : entries.with(place, entry)

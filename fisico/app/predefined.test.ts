@@ -19,7 +19,7 @@ import {
   type Side,
 } from '../engine/skeleton.ts'
 import { groupsBy, searchCards } from './browse.ts'
-import type { End, PoseSketch } from './exercises/exercise.ts'
+import type { HandOrFoot, PoseSketch } from './exercises/exercise.ts'
 import { mkPre, preAll } from './predefined.ts'
 
 const cards = preAll()
@@ -106,7 +106,7 @@ test.each(cards.map(it => [it.P.n, it] as const))('%s: a body can take these pos
       }
     for (const end of keep) expect(distance(pose[end], ini[end]), `${end} stays`).toBeLessThan(2)
     for (const [end, spot] of Object.entries(to))
-      expect(distance(pose[end as End], spot(pose)), `${end} reaches`).toBeLessThan(6)
+      expect(distance(pose[end as HandOrFoot], spot(pose)), `${end} reaches`).toBeLessThan(6)
 
     if (e.suelo || !onFeetAlone(pose)) continue
     const xs = soles.flatMap(([ankle, tip]) => (grounded(ankle) ? [ankle[0], tip[0]] : []))

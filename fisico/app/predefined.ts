@@ -21,7 +21,7 @@ import {
 } from '../engine/skeleton.ts'
 import { meetOnHandle } from '../engine/views.ts'
 import { type FineZoneKey, type TypeKey, ZONF, type ZoneKey } from './classification.ts'
-import type { End, ItemSketch, OfStart, PoseSketch, PredefinedExercise } from './exercises/exercise.ts'
+import type { HandOrFoot, ItemSketch, OfStart, PoseSketch, PredefinedExercise } from './exercises/exercise.ts'
 import { PRE } from './predefined-list.ts'
 
 /** A predefined exercise as the library shows it. */
@@ -117,9 +117,9 @@ function itemOf(sketch: ItemSketch): FigureItem {
 /** `start` is missing for the start pose itself. */
 function poseOf(sketch: PoseSketch, exercise: PredefinedExercise, start?: FullPose): FullPose {
   const pose = build({ hip: [CENTRE, 160], ...sketch }, exercise.v !== 'frente')
-  for (const [joint, times] of Object.entries(sketch.bones ?? {})) scaleBone(pose, joint as End, times)
+  for (const [joint, times] of Object.entries(sketch.bones ?? {})) scaleBone(pose, joint as HandOrFoot, times)
   const lead = () => {
-    for (const [end, spot] of Object.entries(sketch.to ?? {})) reach(pose, end as End, spot(pose))
+    for (const [end, spot] of Object.entries(sketch.to ?? {})) reach(pose, end as HandOrFoot, spot(pose))
   }
   lead()
   const given = start ?? pose
@@ -147,7 +147,7 @@ function scaleBone(pose: FullPose, joint: keyof typeof PAR, times: number): void
 }
 
 /** Moves a hand or a foot to a point, or as near as it reaches. Elbow and knee stay bent to the same side. */
-function reach(pose: FullPose, end: End, target: Point): void {
+function reach(pose: FullPose, end: HandOrFoot, target: Point): void {
   const middle = PAR[end]
   const root = pose[PAR[middle as keyof typeof PAR]]
   const [upper, lower] = end.startsWith('mano') ? [L.brazo, L.ante] : [L.muslo, L.tibia]

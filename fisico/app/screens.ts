@@ -14,12 +14,12 @@ export const screens: Screens = { home: true, onHome() {}, onEditor() {} }
 interface Screens {
   /** The library covers the editor. */
   home: boolean
-  /** Set when the page starts: the first shows the library, the second closes it. */
+  /** Set when the page starts. `onHome` shows the library, `onEditor` closes it. */
   onHome(): void
   onEditor(): void
 }
 
-/** The sheet as it was when it was last opened or saved. */
+/** The sheet when it was last opened or saved: `text` is all of it, `content` leaves out what a save changes. */
 let saved = { text: '', content: '' }
 /** A save under way, until the device has answered. */
 let saving: Promise<unknown> | undefined
@@ -48,7 +48,7 @@ export async function markSavedBy(storing: Promise<boolean>): Promise<boolean> {
   return isStored
 }
 
-/** Marks the open sheet as unsaved; `madeFrom` is the content that it was made from. */
+/** Marks the open sheet as unsaved. `madeFrom` is the content that it had when it was last opened or saved. */
 export function markUnsaved(madeFrom: string, givenUp = false): void {
   saved = { text: '', content: madeFrom }
   isGivenUp = givenUp

@@ -6,7 +6,7 @@ export interface ScrollState {
   newShown: boolean
   topShown: boolean
   y: number
-  /** How far the list moved in its present direction since a button last changed. */
+  /** How far the list has moved in one direction. After 10 pixels the buttons are set anew, and this is 0 again. */
   moved: number
   deepest: number
 }
@@ -20,6 +20,10 @@ interface ListScroll {
 
 export const AT_TOP: ScrollState = { newShown: true, topShown: false, y: 0, moved: 0, deepest: 0 }
 
+/**
+ * At the top, and in a short list, only the new-sheet button shows. Elsewhere the buttons change once the list has moved
+ * more than 10 pixels in one direction; at its very end, those that are shown stay.
+ */
 export function scrolled(state: ScrollState, { y, range, height }: ListScroll): ScrollState {
   const step = y - state.y
   const deepest = state.newShown ? y : Math.max(y, state.deepest)

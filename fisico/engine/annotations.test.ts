@@ -16,7 +16,7 @@ const arc = (g: FigureArc['g'], m = '', s: FigureArc['s'] = 'D'): FigureArc => (
 const paint = (sheet: FigureSheet, look: Parameters<typeof extrasSvg>[3] = null) =>
   extrasSvg(sheet, sheet.frames.ini, PAGE, look).text
 
-test('a trail follows the turning bones, not a straight line', () => {
+test("a joint's trail from the start to the end pose is curved, as the limbs turn", () => {
   const sheet = blank()
   sheet.trails = ['manoD']
   expect(paint(sheet)).toBe('')
@@ -34,7 +34,7 @@ test('a trail follows the turning bones, not a straight line', () => {
   expect(paint(sheet)).toBe('')
 })
 
-test('the view decides what is measured; the level line lies on the side to which the trunk leans', () => {
+test('the view decides what an angle measures; between trunk and floor, it opens to where the trunk leans', () => {
   const sheet = blank()
   const pose = sheet.frames.ini as FullPose
   Object.assign(pose, { cadera: [200, 160], caderaD: [200, 160], rodillaD: [200, 214], pieD: [200, 263] })
@@ -47,7 +47,7 @@ test('the view decides what is measured; the level line lies on the side to whic
   expect(aPoints(sheet, { cadera: [0, 0], cuello: [0, -76] }, arc('codo'))).toBeNull()
 })
 
-test('labels of angles on one joint keep apart, off the body and above the floor', () => {
+test('labels of angles keep apart and above the floor, even on one joint', () => {
   const sheet = blank()
   sheet.arcs = [arc('hombro'), arc('hombro', '', 'I'), arc('rodilla'), arc('rodilla', 'pv'), arc('cadera')]
   const labels = [...paint(sheet).matchAll(/<text x="([\d.]+)" y="([\d.]+)"/g)].map(
@@ -67,7 +67,7 @@ test("a label goes to the angle's middle unless something is there", () => {
   expect(blocked[0] < 210 || Math.abs(blocked[1] - 100) > 15).toBe(true)
 })
 
-test('on a selected mannequin, angles let presses through to the joints; only their labels take them', () => {
+test('while the mannequin is selected, an angle takes presses only on its label, not over the joints', () => {
   const sheet = blank()
   sheet.arcs = [arc('rodilla')]
   const targets = (look: Parameters<typeof extrasSvg>[3]) => paint(sheet, look).match(/data-arc/g)?.length

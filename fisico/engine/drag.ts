@@ -11,8 +11,8 @@ export type FigureSelection = { t: 'fig'; id?: undefined } | { t: 'i' | 'a' | 't
  */
 export interface FigureDrag extends MoveMarks {
   /**
-   * What is dragged, in this order: a scene's handle, an arrow's end, a joint, an item by the joint or by the two hands that
-   * hold it, a free item, a text, an arrow, the mannequin, the view, the pen.
+   * What is dragged: a scene's handle (`h`), an arrow's end (`e`), a joint (`j`), an item held by a joint (`ij`) or by both
+   * hands (`ij2`), a free item (`i`), a text (`t`), an arrow (`a`), the mannequin, the view (`pan`) or the pen.
    */
   k: 'h' | 'e' | 'j' | 'ij' | 'ij2' | 'i' | 't' | 'a' | 'body' | 'pan' | 'pen'
   moved: boolean
@@ -44,8 +44,8 @@ export interface MoveMarks {
 export interface GripCandidate {
   it: FigureItem
   hand: Hand
-  /** Where the hand lies on the item. */
+  /** The point of the sheet where the hand takes hold. */
   pt: Point
-  /** The item's place. */
+  /** The item's origin on the sheet. */
   C: Point
 }

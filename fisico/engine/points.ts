@@ -43,7 +43,10 @@ export function dot(a: Point, b: Point): number {
   return a[0] * b[0] + a[1] * b[1]
 }
 
-/** How far `b` turns from `a`: positive clockwise on the screen. */
+/**
+ * The cross product: positive if `b` points clockwise from `a` on the screen. If `a` has the length 1, the result is how far
+ * `b` lies from the line along `a`.
+ */
 export function cross(a: Point, b: Point): number {
   return a[0] * b[1] - a[1] * b[0]
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { blank, type FigureSheet, sample, slim, uid } from './sheet.ts'
+import { blank, type FigureSheet, normalizeSheet, sample, uid } from './sheet.ts'
 
 const pose = blank().frames.ini
 
@@ -10,7 +10,7 @@ test('a sheet that the editor made is read unchanged, but without the poses of i
     vcache: { frente: { frames: { ini: pose, fin: null }, dir: 1, places: {}, held: [], conv: '' } },
   }
   const { vcache, ...kept } = sheet
-  const copy = slim(JSON.parse(JSON.stringify(sheet)))!
+  const copy = normalizeSheet(JSON.parse(JSON.stringify(sheet)))!
   expect(copy).toMatchObject(kept)
   expect(copy.vcache).toBeUndefined()
 })
@@ -24,11 +24,16 @@ test.each([
   { frames: null },
   { frames: { ini: {} } },
   { frames: { ini: { cadera: [0, 0] } } },
-])('%j is no sheet', document => expect(slim(document)).toBeNull())
+])('%j is no sheet', document => expect(normalizeSheet(document)).toBeNull())
 
 test('old sheets are upgraded: angles become records, poses get shoulders and hip joints', () => {
   const { hombroD, hombroI, caderaD, caderaI, ...old } = pose as Required<typeof pose>
-  const sheet = slim({ id: 'vieja', frames: { ini: old }, arcs: ['rodillaI', 'codoD', 'cuello'], dir: 0 })!
+  const sheet = normalizeSheet({
+    id: 'vieja',
+    frames: { ini: old },
+    arcs: ['rodillaI', 'codoD', 'cuello'],
+    dir: 0,
+  })!
   expect(sheet).toMatchObject({ id: 'vieja', vista: 'lado', dir: 1, frames: { fin: null } })
   expect(sheet.arcs.map(({ g, s, m }) => [g, s, m])).toEqual([
     ['rodilla', 'I', ''],
@@ -47,7 +52,7 @@ test('old sheets are upgraded: angles become records, poses get shoulders and hi
 
 test('nothing from outside reaches the picture unchecked', () => {
   const attack = '"><image href=x onerror=alert(1)>'
-  const sheet = slim({
+  const sheet = normalizeSheet({
     id: attack,
     nombre: attack,
     suelo: 'playa',

@@ -100,7 +100,7 @@ export type ArcGroup = 'rodilla' | 'cadera' | 'hombro' | 'codo'
 
 /**
  * What a sheet remembers of the view that it had before: poses, direction, the x of equipment under the figure, and the ids
- * of held items. `conv` has the poses that were made from it for the new view: if they are still the same when the user
+ * of held items. `conv` has the poses that the change of view made from these: if the user hasn't edited them when he
  * changes back, the old poses are restored exactly.
  */
 type ViewChangeCache = Partial<
@@ -151,7 +151,7 @@ export function sample(): FigureSheet {
  * A sheet from outside (storage, the planner, an imported copy), with everything in it checked;
  * null when it has no start pose.
  */
-export function slim(document: unknown): FigureSheet | null {
+export function normalizeSheet(document: unknown): FigureSheet | null {
   const raw = record(document)
   const frames = record(raw?.frames)
   const ini = poseFrom(frames?.ini)

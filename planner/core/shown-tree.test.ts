@@ -65,7 +65,8 @@ test('a change found while the list is still being read shows too', async () => 
   await loadSessions(store, ANA)
   await vi.advanceTimersByTimeAsync(120_000)
   server.write(`${ANA}/saved/t1`, { name: 'Martes' })
-  // The sessions come from the device's copy, and the check for changes ends before the places are read.
+  // The calendar answers late: `loadSessions` still waits for it when the check finds the change. The old sessions have come
+  // from the device's copy by then.
   server.rule({ path: `${ANA}/cal`, delay: 500 })
   const loading = loadSessions(store, ANA)
   await vi.advanceTimersByTimeAsync(2000)

@@ -29,7 +29,7 @@ export function exportWidth({ width }: ExportOptions): number {
 
 export function legendPlace({ legPos, clean, foto }: ExportOptions): LegendPosition {
   const position = normalizeLegendPosition(legPos)
-  // A clean picture is the field alone: the legend has to go on it.
+  // A clean picture has no room below the field, unless `foto` is set: the legend goes on the field.
   return position === 'below' && clean && !foto ? 'bl' : position
 }
 

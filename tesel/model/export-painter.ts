@@ -4,7 +4,6 @@ import type { ExportLayout } from './export-layout.ts'
 import { BOARD_FONT, type Shape, shapesToCanvas } from './shapes.ts'
 import type { BoardProfile, ThemeKey } from './types.ts'
 
-/** All that an exported picture shows, ready to be painted. */
 export interface ExportContent {
   layout: ExportLayout
   bg: ThemeKey
@@ -107,7 +106,7 @@ function paintField({ pen, unit, layout, bg, field }: Paper, top: number): void 
   pen.stroke()
 }
 
-/** The room that a legend takes from its corner of the field, in widths of the field. */
+/** The width and height that a legend takes from its corner of the field, both as shares of the field's width. */
 export function legendRoom(legend: readonly { n: string }[], unit: number): [width: number, height: number] {
   const { width, height, edge } = legendMeasures(newCanvas(1, 1)[1], legend, unit)
   return [(width + edge) / unit, (height + edge) / unit]

@@ -53,7 +53,7 @@ export interface BoardSession {
   trayCat: string
   /** The coach chose to go on in portrait. */
   gateOff: boolean
-  /** The gesture and the two-finger zoom under way: the editor's own records. */
+  /** The gesture and the two-finger zoom under way. Only the editor knows their types. */
   drag: object | null
   pinch: object | null
   /** The page runs inside the planner. */

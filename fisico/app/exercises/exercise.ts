@@ -45,13 +45,13 @@ export interface PoseSketch extends PoseSpec {
    * Hands and feet that lie on a point, or stay where they were at the start. Their angles then only tell to
    * which side the elbow or knee bends.
    */
-  to?: { readonly [E in End]?: Spot }
-  keep?: readonly End[]
+  to?: { readonly [E in HandOrFoot]?: Spot }
+  keep?: readonly HandOrFoot[]
   /** Factors for the length of bones, by the joint at their far end: 0.5 for a thigh that points at the viewer. */
-  bones?: { readonly [J in End | `rodilla${Side}`]?: number }
+  bones?: { readonly [J in HandOrFoot | `rodilla${Side}`]?: number }
 }
 
-export type End = `mano${Side}` | `pie${Side}`
+export type HandOrFoot = `mano${Side}` | `pie${Side}`
 type Spot = (pose: FullPose) => Point
 export type ItemSketch = Pick<FigureItem, 't'> & Partial<FigureItem>
 
@@ -85,7 +85,6 @@ export const inBoth = (t: string, more?: Partial<FigureItem>): ItemSketch => ({
   ...more,
 })
 
-/** An arrow between two points, bent towards a third. */
 export function arrow(from: Point, to: Point, bend?: Point): Omit<FigureArrow, 'id'> {
   const [[x1, y1], [x2, y2]] = [from.map(Math.round) as Point, to.map(Math.round) as Point]
   return { x1, y1, x2, y2, ...(bend && { xc: Math.round(bend[0]), yc: Math.round(bend[1]) }) }

@@ -14,7 +14,7 @@ export function dragBody(at: Point): Gesture {
   }
 }
 
-/** Drags one of a scene's orange points. */
+/** Drags a handle of a scene, such as a bench or a row of cones, which changes one of the scene's parameters. */
 export function dragSceneHandle(item: FigureItem, key: ParamKey): Gesture {
   return {
     drag: { k: 'h', id: item.id, hk: key, moved: false },

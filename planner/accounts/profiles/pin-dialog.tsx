@@ -78,7 +78,7 @@ export function AdminPinDialog({ request }: { request: Extract<PinRequest, { pur
   useEffect(() => {
     if (!right) return
     const timer = setTimeout(() => latest.current(), RIGHT_MS)
-    // If the administration was handed on just now, the dialog closes, and must not go on.
+    // If another profile becomes the administrator during this pause, the dialog closes: nothing may follow then.
     return () => clearTimeout(timer)
   }, [right, latest])
 

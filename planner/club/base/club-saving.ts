@@ -180,8 +180,8 @@ export async function autosaveClub(): Promise<boolean> {
     if (losesName(saved)) Object.assign(saved, clubIdentity() ?? emptyClubIdentity())
   })
   setClubEditing({ tried: '' })
-  // While a card is open, nothing else updates `seen`. If the card is then cancelled, the draft must differ from `seen`:
-  // otherwise the cancelled change would stay saved.
+  // While a card is open, nothing else notes in `seen` what was saved. If the card is cancelled, the draft gets its old
+  // values back. They are saved again only because they differ from `seen`.
   const saved = clubDraft()!
   if (clubPageState.getState().closeCard)
     setClubEditing({ seen: { club: identityOf(saved), info: clubInfoOwnPart(saved.info) } })
@@ -309,15 +309,15 @@ async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<TeamsSaved
     return { failure: message, refusal: '' }
   }
   const edited = normalizeClubInfo({ eq: listed }).eq ?? []
-  // Both start at once, because the team's card is about to close. It must still see the team store change: only then does
-  // it pass on what the coach chose for the folders of deleted mesocycles.
+  // Both start at once, because the team's card is about to close. `useFolderChoices` in it must still see the team store
+  // change: only then does it pass on what the coach chose for the folders of deleted mesocycles.
   const [refusal, failure] = await Promise.all([changeClubList(edited, teams), saveOwnTeams(edited, teams)])
   return { failure, refusal }
 }
 
 /**
- * Writes the administrator's changes of club teams to the club's list. Call it before saving their own list: if the page
- * ends in between, their teams then follow the club's. A name that they gave a team as a coach is not passed on. Returns
+ * Writes the administrator's changes of club teams to the club's list, except a name that he uses only for himself. Start
+ * this before `saveOwnTeams`: if the page closes in between, his own teams take over the values of the club's list. Returns
  * the first refusal.
  */
 async function changeClubList(edited: readonly unknown[], seen: OwnTeamList): Promise<string> {
@@ -352,7 +352,7 @@ export function takeBrandLogo(): void {
   setClubEditing({ crest: undefined })
 }
 
-// Around the page
+// Leaving the page, offering to undo, and opening a tab
 
 /** Returns true if the change of view must wait: the page then asks what to do with unsaved changes. */
 export function clubLeaveGuard(go: () => void): boolean {

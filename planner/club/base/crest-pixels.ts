@@ -11,7 +11,7 @@ const CLEAR = 20
 const FAINT = 30
 
 interface CrestEdge {
-  /** The mean of the border pixels in the background's colour. */
+  /** The mean colour of those border pixels that look like the background. */
   color: Channels
   /** The shares of the border that are opaque, and in the background's colour. */
   opaco: number

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { KitsPart } from '../../core/teams/team-model.ts'
+import type { KitsOrStaff } from '../../core/teams/team-model.ts'
 import { sharedKitsFlags, useTeamStore } from '../../core/teams/team-store.ts'
 import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
@@ -8,10 +8,10 @@ import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 import { popOutcome, popWarning } from '../../shell/dialogs/toast.ts'
 import { LinkButton } from '../controls/buttons.tsx'
 import { PART_WORDS, teamsInWords } from './part-words.ts'
-import { copyToTeams, type KitsTeam, replacesOtherKits, sharePart } from './team-kits.ts'
+import { copyToTeams, type KitsTeam, replacesOtherKits, setPartShared } from './team-kits.ts'
 
 interface CopyBarProps {
-  part: KitsPart
+  part: KitsOrStaff
   source: KitsTeam
   targets: readonly KitsTeam[]
   onEnd: () => void
@@ -63,12 +63,12 @@ export function SharingSwitch({ source }: { source: KitsTeam }) {
   const task = useTask()
 
   async function share() {
-    const failure = await sharePart('kits', true, source.id)
+    const failure = await setPartShared('kits', true, source.id)
     setAsking(false)
     popOutcome(failure, 'Equipación copiada a todos los equipos')
   }
   async function toggle() {
-    const outcome = isShared ? await sharePart('kits', false) : await replacesOtherKits(source.id)
+    const outcome = isShared ? await setPartShared('kits', false) : await replacesOtherKits(source.id)
     if (outcome === true) setAsking(true)
     else if (outcome === false) await share()
     else if (outcome) popWarning(outcome)

@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla'
-import type { KitsPart } from '../../core/teams/team-model.ts'
+import type { KitsOrStaff } from '../../core/teams/team-model.ts'
 import { clubPageState } from '../base/club-page-state.ts'
 
 interface NamedTeam {
@@ -10,11 +10,11 @@ interface NamedTeam {
 
 /** A request to show one team's kits or staff. It waits until the editor of kits or staff lists that team. */
 export const teamJumpRequest = createStore<{
-  readonly request?: { what: KitsPart; team: NamedTeam } | undefined
+  readonly request?: { what: KitsOrStaff; team: NamedTeam } | undefined
 }>(() => ({}))
 
 /** Brings a team's kits or staff into view from anywhere. */
-export function openTeamKitsTab(what: KitsPart, team: NamedTeam, openClubPage?: () => void): void {
+export function openTeamKitsTab(what: KitsOrStaff, team: NamedTeam, openClubPage?: () => void): void {
   teamJumpRequest.setState({ request: { what, team } })
   clubPageState.setState({ tab: what })
   if (!clubPageState.getState().shown) openClubPage?.()

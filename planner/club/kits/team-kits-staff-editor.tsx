@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import { useShallow } from 'zustand/react/shallow'
 import './team-kits-staff-editor.css'
-import type { KitsPart } from '../../core/teams/team-model.ts'
+import type { KitsOrStaff } from '../../core/teams/team-model.ts'
 import { clubTeams, sharedKitsFlags, useTeamStore } from '../../core/teams/team-store.ts'
 import { moveByArrows } from '../../shell/base/arrow-keys.ts'
 import { classes } from '../../shell/base/classes.ts'
@@ -16,11 +16,11 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 import { CopyBar, SharingSwitch } from './copying.tsx'
 import { PART_WORDS } from './part-words.ts'
 import { findRequestedTeam, teamJumpRequest } from './team-jump.ts'
-import { editsClubTeams, type KitsTeam, kitsTeams, sharePart } from './team-kits.ts'
+import { editsClubTeams, type KitsTeam, kitsTeams, setPartShared } from './team-kits.ts'
 import { KitsPanel, StaffPanel } from './team-panel.tsx'
 
 interface EditorProps {
-  what: KitsPart
+  what: KitsOrStaff
   /** Within the club's set-up. */
   alta?: boolean
 }
@@ -128,14 +128,14 @@ function TeamTabs({ label, teams, selected, picks, onPress }: TeamTabsProps) {
 }
 
 /** In earlier versions of the app, a club's teams could share one staff. Now each has its own, so each gets a copy. */
-function useUnsharedStaff(part: KitsPart): void {
+function useUnsharedStaff(part: KitsOrStaff): void {
   const isShared = useTeamStore(() => part === 'ct' && editsClubTeams() && sharedKitsFlags().ct)
   useEffect(() => {
-    if (isShared) void sharePart('ct', false).then(failure => failure && popWarning(failure))
+    if (isShared) void setPartShared('ct', false).then(failure => failure && popWarning(failure))
   }, [isShared])
 }
 
-function noTeamsHint(part: KitsPart, inSetup: boolean): string {
+function noTeamsHint(part: KitsOrStaff, inSetup: boolean): string {
   const { noun, withArticle } = PART_WORDS[part]
   if (inSetup)
     return `Todavía no hay equipos. Vuelve a «Organización» para añadirlos y poner aquí su ${noun}, o sáltate este paso.`

@@ -16,7 +16,7 @@ import {
   flushTeamLists,
   kitsTeams,
   replacesOtherKits,
-  sharePart,
+  setPartShared,
   teamListEditor,
 } from './team-kits.ts'
 
@@ -54,7 +54,7 @@ test('a list that cannot be read says why', async () => {
 
 test('a change that cannot be saved is reported, prevents copying the list, and is saved by the next try', async () => {
   await changeTeamList('ct', 't0', () => [person('Eva')])
-  await sharePart('ct', true, 't0')
+  await setPartShared('ct', true, 't0')
   const editor = await showStaff('t0')
   // A change for one team ends the sharing. For that, every team's list has to be read.
   const mend = club.breakDown('eqx_t1')

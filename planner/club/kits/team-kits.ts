@@ -9,7 +9,7 @@ import {
   saveKitsAndStaff,
   setKitsShared,
 } from '../../core/teams/kits-store.ts'
-import type { Kit, KitsAndStaff, KitsPart, Team } from '../../core/teams/team-model.ts'
+import type { Kit, KitsAndStaff, KitsOrStaff, Team } from '../../core/teams/team-model.ts'
 import { NO_PROFILE, refusalOf } from '../../core/teams/team-refusals.ts'
 import {
   clubTeams,
@@ -29,7 +29,7 @@ import { shownKits } from './kits.ts'
 /** Edits of one team's kits or staff. Changes return an empty text, or the sentence that says why they failed. */
 
 export type KitsTeam = Pick<Team, 'id' | 'n' | 'k'>
-type ListChange<P extends KitsPart> = (list: Readonly<KitsAndStaff[P]>) => KitsAndStaff[P]
+type ListChange<P extends KitsOrStaff> = (list: Readonly<KitsAndStaff[P]>) => KitsAndStaff[P]
 
 const TYPING_PAUSE_MS = 800
 
@@ -40,7 +40,7 @@ export const kitsTeams = (): KitsTeam[] =>
     ? [...clubTeams(), ...visibleTeams().filter(team => !officialTeamOf(team))]
     : [...visibleTeams()]
 
-const only = (part: KitsPart) => ({ kits: part === 'kits', ct: part === 'ct' })
+const only = (part: KitsOrStaff) => ({ kits: part === 'kits', ct: part === 'ct' })
 
 /** Reads and writes run one after the other: a tab that opens must read what the tab before it is still saving. */
 const queue = taskQueue()
@@ -50,7 +50,7 @@ const inTurn = (change: () => Promise<string>) => queue(() => refusalOf(change))
 const shownEditors = new Set<{ flush(): Promise<string>; load(): Promise<void> }>()
 
 /** Holds a team's kits or its staff while they are edited, and saves each change: at once, or when the typing pauses. */
-export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
+export function teamListEditor<P extends KitsOrStaff>(part: P, teamId: string) {
   const { tree } = getTeamStore()
   const state = createStore<{ list?: KitsAndStaff[P]; failure: string }>(() => ({ failure: '' }))
   let unsaved: KitsAndStaff[P] | undefined
@@ -154,7 +154,7 @@ export function teamListEditor<P extends KitsPart>(part: P, teamId: string) {
 }
 
 /** Changes a team's stored list, even if no editor shows it. The editors on screen load their lists again. */
-export function changeTeamList<P extends KitsPart>(
+export function changeTeamList<P extends KitsOrStaff>(
   part: P,
   teamId: string,
   edit: ListChange<P>,
@@ -168,7 +168,7 @@ export function changeTeamList<P extends KitsPart>(
 }
 
 /** Stops at the first team that fails. */
-export function copyToTeams(part: KitsPart, fromId: string, toIds: readonly string[]): Promise<string> {
+export function copyToTeams(part: KitsOrStaff, fromId: string, toIds: readonly string[]): Promise<string> {
   return afterFlush(async () => {
     for (const id of toIds) {
       const failure = await inTurn(() => copyKitsAndStaff(fromId, id, only(part)))
@@ -178,7 +178,7 @@ export function copyToTeams(part: KitsPart, fromId: string, toIds: readonly stri
   })
 }
 
-export function sharePart(part: KitsPart, shared: boolean, fromId?: string): Promise<string> {
+export function setPartShared(part: KitsOrStaff, shared: boolean, fromId?: string): Promise<string> {
   return afterFlush(() => inTurn(() => setKitsShared(part, shared, fromId)))
 }
 
@@ -205,7 +205,7 @@ async function afterFlush(then: () => Promise<string>): Promise<string> {
 }
 
 /** `tree` is the one that was open when the change was made. If another profile has been opened since, nothing is saved. */
-function storeChange<P extends KitsPart>(
+function storeChange<P extends KitsOrStaff>(
   part: P,
   teamId: string,
   edit: ListChange<P>,

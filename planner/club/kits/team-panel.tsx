@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react'
 import { useStore } from 'zustand'
-import type { KitsPart, StaffMember } from '../../core/teams/team-model.ts'
+import type { KitsOrStaff, StaffMember } from '../../core/teams/team-model.ts'
 import { closeOpenCard, clubPageState } from '../base/club-page-state.ts'
 import { offerUndoOnceSaved } from '../base/club-saving.ts'
 import { type EntryChange, withoutChange } from '../controls/entries.ts'
@@ -36,7 +36,7 @@ async function undo(team: KitsTeam, change: EntryChange<StaffMember>): Promise<s
   return failure
 }
 
-function useTeamList<P extends KitsPart>(part: P, teamId: string) {
+function useTeamList<P extends KitsOrStaff>(part: P, teamId: string) {
   const [editor] = useState(() => teamListEditor(part, teamId))
   // Layout effects end first: an open card hands over its changes before the editor saves for the last time.
   useLayoutEffect(() => closeOpenCard, [])
@@ -55,7 +55,7 @@ function useTeamList<P extends KitsPart>(part: P, teamId: string) {
   return { list, failure, replace, flush: editor.flush }
 }
 
-function Waiting({ part, failure }: { part: KitsPart; failure: string }) {
+function Waiting({ part, failure }: { part: KitsOrStaff; failure: string }) {
   return (
     <p className="kcard club-hint" role="status">
       {failure || `Cargando ${PART_WORDS[part].withArticle}…`}

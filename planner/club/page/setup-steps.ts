@@ -23,7 +23,10 @@ export const CLUB_SETUP_STEPS = [
   { k: 'ct', t: 'Equipo', d: 'El cuerpo técnico de cada equipo.' },
 ] as const satisfies readonly { k: ClubTab; t: string; d: string }[]
 
-/** Whether nothing is filled in yet: the button to the next step then says "Saltar". */
+/**
+ * Whether nothing is filled in yet; from "Organización" on, whether the club has no team yet. The button to the next step
+ * then says "Saltar".
+ */
 export function isEmptyStep(step: ClubTab, { logo, name, info }: Readonly<ClubDraft>): boolean {
   const hasValue = (value?: string | readonly unknown[]) =>
     (typeof value === 'string' ? value.trim() : value)?.length

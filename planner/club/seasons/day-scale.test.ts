@@ -16,7 +16,7 @@ const SEASON = rangeOf('2025-07-01', '2026-06-30')
 const days = (first: number, last: number) => ({ first, last })
 const dates = ({ first, last }: DayRange) => [first, last].map(dayToIso)
 
-test('months and years fill the track, the outer ones in part', () => {
+test('the cells of months and years fill the track, and are cut off at its ends', () => {
   const track = rangeOf('2025-12-22', '2026-02-09')
   const shown = (cells: typeof monthCells) =>
     cells(track).map(({ label, left, width }) => `${label} ${Math.round(left)}+${Math.round(width)}`)

@@ -16,7 +16,10 @@ import { replaceSeason } from '../base/season-change.ts'
 import { validateTeam } from '../base/season-rules.ts'
 import { savedTeam } from '../seasons/saved-team.ts'
 
-/** The cards of the draft's teams. While one is open, the list of teams doesn't change: a card knows its team by index. */
+/**
+ * The cards of the draft's teams. A card knows its team by its index: while one is open, the draft doesn't take over which
+ * teams other devices add or remove.
+ */
 
 const draftTeams = (): readonly DraftTeam[] => clubDraftInfo().eq ?? []
 
@@ -71,7 +74,7 @@ export async function withRemoval(
 ): Promise<void> {
   pendingTeamRemovals.set(name, choice)
   const forget = async () => void pendingTeamRemovals.delete(name)
-  // Queued behind the folders' upkeep, which forgets the choice itself, unless it fails before.
+  // The folders' upkeep still needs the choice, so this waits for it. The upkeep forgets the choice itself, unless it fails.
   if (await save()) void serialQueue(forget)
   else await forget()
 }

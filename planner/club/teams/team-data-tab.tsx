@@ -2,7 +2,7 @@ import { Shirt, Users } from 'lucide'
 import './team-data-tab.css'
 import { useApp } from '../../core/profile/context.ts'
 import { ownMarks } from '../../core/teams/team-lists.ts'
-import type { KitsPart } from '../../core/teams/team-model.ts'
+import type { KitsOrStaff } from '../../core/teams/team-model.ts'
 import { getTeamStore, officialTeamOf } from '../../core/teams/team-store.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon, type IconNode, SvgIcon } from '../../shell/pictures/icons.tsx'
@@ -25,7 +25,7 @@ export function TeamDataTab({ team, edit, leave }: TeamDataTabProps) {
   const { go } = useApp()
   const isSaved = !!shownTeam(team)
 
-  const link = (part: KitsPart, icon: IconNode, title: string, text: string) => (
+  const link = (part: KitsOrStaff, icon: IconNode, title: string, text: string) => (
     <li>
       <button
         type="button"

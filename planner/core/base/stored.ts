@@ -59,7 +59,7 @@ export function flagOf(value: unknown): true | undefined {
 export type Every<T> = { [K in keyof Required<T>]: T[K] }
 
 /** Makes a record from the complete list of its fields, and leaves out those that are `undefined`. */
-export function everyField<T extends object>(fields: Every<T>): T {
+export function withoutUndefined<T extends object>(fields: Every<T>): T {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as T
 }
 

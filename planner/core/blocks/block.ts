@@ -3,7 +3,6 @@ import { newBlockId } from '../base/ids.ts'
 import { stableJson } from '../base/stable-json.ts'
 import {
   type Every,
-  everyField,
   filled,
   flagOf,
   isRecord,
@@ -14,6 +13,7 @@ import {
   type StoredRecord,
   textOf,
   textsOf,
+  withoutUndefined,
 } from '../base/stored.ts'
 import { type BlockType, blockTypeOf, blockTypes, type PerSideUnit, perSideUnits } from './catalogues.ts'
 
@@ -113,7 +113,7 @@ function normalizeBlock(id: string, stored: StoredRecord): Block {
   const phases = listOf(stored.ph).map(normalizePhase)
   /** A physical exercise has these fields even when they are empty. */
   const physicalField = <T>(value: T) => (value || type === 'fisico' ? value : undefined)
-  return everyField<Block>({
+  return withoutUndefined<Block>({
     id,
     type,
     name: textOf(stored.name),
@@ -145,7 +145,7 @@ function normalizeBlock(id: string, stored: StoredRecord): Block {
 
 export function normalizePhase(phase: unknown, index: number): BlockPhase {
   const stored = recordOf(phase)
-  return everyField<BlockPhase>({
+  return withoutUndefined<BlockPhase>({
     id: textOf(stored.id) || `f${index}`,
     img: pictureOf(stored.img),
     text: textOf(stored.text),

@@ -23,8 +23,8 @@ export function libraryNameOf(block: Block): string {
 }
 
 /**
- * Whether saving the change from `was` to `is` in the library's exercise, `there`, would overwrite another change: one of
- * the changed fields has a value there that none of the other three versions has.
+ * Whether saving the change from `was` to `is` would overwrite another change in the library's exercise, `there`: a changed
+ * field has a value there that is neither in `was` or `is` nor in `agreed`, a further version that may be overwritten.
  */
 export function replacesOther(there: Block, was: Block, is: Block, agreed: Block): boolean {
   const [other, ...own] = [there, was, is, agreed].map(sharedFields)

@@ -146,7 +146,7 @@ export class MemoryClient implements DbClient {
   private reachable = Promise.resolve()
   private reachAgain = () => {}
   private connected = true
-  /** By follower, the path that it keeps up to date: '' before the server has answered, or if it follows only a part. */
+  /** The path that each follower keeps up to date: '' until the server answers, and if it follows only newer documents. */
   private readonly followed = new Map<() => void, string>()
 
   constructor(private readonly remote: MemoryServer) {}
@@ -421,7 +421,10 @@ function assertPath(path: string, isDocument: boolean): void {
   if ((path.split('/').length % 2 === 0) !== isDocument) throw failure('invalid-argument')
 }
 
-/** The database's client refuses these before anything is queued. */
+/**
+ * Fails for what the database's own client refuses at once: `undefined`, a list in a list, and field names that are empty or
+ * reserved.
+ */
 function assertStorable(value: unknown, inList: boolean): void {
   if (value === undefined || (Array.isArray(value) && inList)) throw failure('invalid-argument')
   if (Array.isArray(value)) for (const element of value) assertStorable(element, true)

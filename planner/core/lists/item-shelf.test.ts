@@ -13,7 +13,7 @@ afterEach(() => vi.useRealTimers())
 test.each([
   ['saved session', 'saved', loadSessions],
   ['library exercise', 'ex', loadExercises],
-] as const)('a %s is not deleted once another device has restored it', async (_, collection, load) => {
+] as const)('a %s restored on another device is not deleted after 30 days', async (_, collection, load) => {
   const server = new MemoryServer()
   const { store, client } = server.device()
   const path = `${ANA}/${collection}/i1`

@@ -6,7 +6,7 @@ export type SortState = Readonly<Record<SortedList, ListSort>>
 export type SortedList = 'tr' | 'ex' | 'fv'
 
 export interface ListSort {
-  /** A key of `sortKeys`. */
+  /** The `k` of one of the list's `sortKeys`. */
   readonly k: string
   readonly d: 'asc' | 'desc'
   /** Stored by earlier versions; no list looks at it. */
@@ -17,7 +17,6 @@ const BY_HAND = { k: 'manual', label: 'Mi orden' }
 const BY_CHANGE = { k: 'mod', label: 'Última modificación' }
 const BY_NAME = { k: 'name', label: 'Nombre' }
 
-/** What each list can be sorted by. */
 export const sortKeys: Readonly<Record<SortedList, readonly { k: string; label: string }[]>> = {
   tr: [
     BY_HAND,
@@ -76,7 +75,6 @@ export function sortItems<T extends Sortable>(sort: Pick<ListSort, 'k' | 'd'>, i
     .map(({ item }) => item)
 }
 
-/** What an item is sorted by. */
 function sortValue(key: string, item: Sortable): string | number {
   switch (key) {
     case 'name':

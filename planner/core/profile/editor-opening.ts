@@ -1,4 +1,4 @@
-import { everyField, flagOf, maybeNumberOf, recordOf, textOf } from '../base/stored.ts'
+import { flagOf, maybeNumberOf, recordOf, textOf, withoutUndefined } from '../base/stored.ts'
 import { isIsoDate } from '../time/dates.ts'
 import type { WorkKey } from './device-work.ts'
 
@@ -34,7 +34,7 @@ export interface EditorOpening {
 export function normalizeSpot(stored: unknown): Spot | undefined {
   const { iso, team, x, sj, old } = recordOf(stored)
   if (!isIsoDate(iso)) return undefined
-  return everyField<Spot>({
+  return withoutUndefined<Spot>({
     iso,
     team: textOf(team),
     x: flagOf(x),

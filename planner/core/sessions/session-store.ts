@@ -1,7 +1,7 @@
 import { useStore } from 'zustand'
 import { readLocal, writeLocal } from '../../../common/local-storage.ts'
 import { pacedWork } from '../base/pace.ts'
-import { everyField, flagOf, recordOf, textOf } from '../base/stored.ts'
+import { flagOf, recordOf, textOf, withoutUndefined } from '../base/stored.ts'
 import type { CloudStore, DocSnapshot, DocWrite, Unread } from '../cloud/store.ts'
 import { updateShown } from '../cloud/update-doc.ts'
 import { type ItemLists, listItems } from '../lists/item-lists.ts'
@@ -333,7 +333,7 @@ function summaryOf(id: string, stored: unknown): SavedSession {
 
 export function normalizePlace(id: string, stored: unknown): CalendarPlace {
   const { tid, date, team, ses, mes, sj, ts, te, fc, extra } = recordOf(stored)
-  return everyField<CalendarPlace>({
+  return withoutUndefined<CalendarPlace>({
     id,
     tid: textOf(tid),
     date: textOf(date),

@@ -4,7 +4,12 @@ import { adminTreePath } from '../profile/account-docs.ts'
 import { saveClubTeamList } from './save-teams.ts'
 import { readTeamDoc, teamDocPath, writeTeamDoc } from './team-docs.ts'
 import { copyKitsParts, effectiveKitsAndStaff, findOwnTeam, TEAM_NOT_FOUND } from './team-lists.ts'
-import { emptyKitsAndStaff, type KitsAndStaff, type KitsPart, normalizeKitsAndStaff } from './team-model.ts'
+import {
+  emptyKitsAndStaff,
+  type KitsAndStaff,
+  type KitsOrStaff,
+  normalizeKitsAndStaff,
+} from './team-model.ts'
 import { clubKitsRefusal, clubRefusal, refusal, refusalOf } from './team-refusals.ts'
 import { getTeamStore, teamStore } from './team-store.ts'
 
@@ -14,9 +19,9 @@ import { getTeamStore, teamStore } from './team-store.ts'
  * Functions that change something return an empty text, or the sentence that says why nothing was changed.
  */
 
-type ChosenParts = Readonly<Record<KitsPart, boolean>>
+type ChosenParts = Readonly<Record<KitsOrStaff, boolean>>
 
-const PARTS: readonly KitsPart[] = ['kits', 'ct']
+const PARTS: readonly KitsOrStaff[] = ['kits', 'ct']
 const BOTH_PARTS: ChosenParts = { kits: true, ct: true }
 
 /** Kits and staff of a club team: from memory if they were read before, unless a change builds on them (`anew`). */
@@ -90,7 +95,7 @@ export function saveClubTeamKits(clubTeamId: string, edited: unknown, parts = BO
  * Makes all club teams share one list of kits or staff, or gives each its own copy again. They share the list of the team
  * `fromClubTeamId`, else the one that they shared before, else that of the first team that has any.
  */
-export function setKitsShared(part: KitsPart, shared: boolean, fromClubTeamId = ''): Promise<string> {
+export function setKitsShared(part: KitsOrStaff, shared: boolean, fromClubTeamId = ''): Promise<string> {
   return inTurn(async () => {
     const refused = clubRefusal()
     if (refused || getTeamStore().club.igual[part] === shared) return refused
@@ -110,20 +115,20 @@ function inTurn(change: () => Promise<string>): Promise<string> {
   return queue(() => refusalOf(change))
 }
 
-function setShared(parts: readonly KitsPart[], shared: boolean): Promise<string> {
+function setShared(parts: readonly KitsOrStaff[], shared: boolean): Promise<string> {
   const { club } = getTeamStore()
   const igual = { ...club.igual, ...Object.fromEntries(parts.map(part => [part, shared])) }
   return saveClubTeamList({ ...club, igual }, clubKitsRefusal())
 }
 
-async function shareFrom(part: KitsPart, clubTeamId: string): Promise<string> {
+async function shareFrom(part: KitsOrStaff, clubTeamId: string): Promise<string> {
   const path = commonPath(adminTree())
   const common = await read(path)
   const source = clubTeamId ? await kitsAndStaffOfClubTeam(clubTeamId) : await firstWith(part, common)
   return write(path, { ...common, [part]: source[part] })
 }
 
-async function firstWith(part: KitsPart, common: KitsAndStaff): Promise<KitsAndStaff> {
+async function firstWith(part: KitsOrStaff, common: KitsAndStaff): Promise<KitsAndStaff> {
   if (common[part].length) return common
   for (const { id } of getTeamStore().club.eq) {
     const own = await read(teamPath(adminTree(), id))
@@ -133,7 +138,7 @@ async function firstWith(part: KitsPart, common: KitsAndStaff): Promise<KitsAndS
 }
 
 /** Gives every club team a copy of the shared parts; all are read before the first is written. */
-async function handOut(parts: readonly KitsPart[]): Promise<string> {
+async function handOut(parts: readonly KitsOrStaff[]): Promise<string> {
   const common = await read(commonPath(adminTree()))
   const paths = getTeamStore().club.eq.map(team => teamPath(adminTree(), team.id))
   const own = await Promise.all(paths.map(read))

@@ -9,7 +9,7 @@ import {
   type ClubTeam,
   type ClubTeamList,
   type KitsAndStaff,
-  type KitsPart,
+  type KitsOrStaff,
   MAX_CLUB_TEAMS,
   MAX_GROUPS,
   normalizeTeam,
@@ -420,7 +420,7 @@ export function effectiveKitsAndStaff(
 export function copyKitsParts(
   source: KitsAndStaff,
   target: KitsAndStaff,
-  parts: Readonly<Record<KitsPart, boolean>> = { kits: true, ct: true },
+  parts: Readonly<Record<KitsOrStaff, boolean>> = { kits: true, ct: true },
 ): KitsAndStaff {
   return {
     v: 1,

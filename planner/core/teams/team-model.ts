@@ -3,7 +3,6 @@ import { isHexColour } from '../../../common/text.ts'
 import { newTeamId } from '../base/ids.ts'
 import {
   type Every,
-  everyField,
   flagOf,
   isRecord,
   listOf,
@@ -12,6 +11,7 @@ import {
   type StoredRecord,
   shortTextOf,
   textOf,
+  withoutUndefined,
 } from '../base/stored.ts'
 import { numberedName, sameName } from '../base/text.ts'
 import { isIsoDate } from '../time/dates.ts'
@@ -77,10 +77,10 @@ export interface ClubTeamList {
   t: number
   eq: ClubTeam[]
   /** Whether all teams share one list of kits, and whether they share one of staff. */
-  igual: Record<KitsPart, boolean>
+  igual: Record<KitsOrStaff, boolean>
 }
 
-export type KitsPart = 'kits' | 'ct'
+export type KitsOrStaff = 'kits' | 'ct'
 
 export interface KitsAndStaff {
   v: 1
@@ -220,7 +220,7 @@ function normalizeMesocycle(
   if (!n || !isIsoDate(a) || !isIsoDate(b) || b < a) return []
   const id = textOf(stored.id).slice(0, 14) || `m${position}`
   const c = colourOf(stored.c, mesocycleColors[position % mesocycleColors.length]!)
-  const cycle = everyField<Mesocycle>({ id, n, a, b, c, gen: flagOf(stored.gen) })
+  const cycle = withoutUndefined<Mesocycle>({ id, n, a, b, c, gen: flagOf(stored.gen) })
   return [{ cycle, slots: listOf(stored.s) }]
 }
 
@@ -270,7 +270,7 @@ function normalizeOwnTeamEntry(
   const content = normalizeTeam(stored, position)
   if (!content.n) return undefined
   const link = recordOf(isClubTeam && textOf(stored.of) && stored)
-  return everyField<Team>({
+  return withoutUndefined<Team>({
     id: textOf(stored.id).slice(0, 30) || newId('q'),
     ...content,
     of: textOf(link.of) || undefined,

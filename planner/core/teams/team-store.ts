@@ -14,7 +14,7 @@ import {
   emptyKitsAndStaff,
   emptyOwnTeamList,
   type KitsAndStaff,
-  type KitsPart,
+  type KitsOrStaff,
   normalizeClubTeamList,
   normalizeKitsAndStaff,
   normalizeOwnTeamList,
@@ -201,7 +201,7 @@ export const teamsMayBeOld = ({ sure } = getTeamStore()): boolean => !sure && de
 export const clubTeams = (): readonly ClubTeam[] => getTeamStore().club.eq
 export const coachedTeams = (): readonly Team[] => getTeamStore().own.eq
 export const commonKitsAndStaff = (): KitsAndStaff => getTeamStore().common
-export const sharedKitsFlags = (): Readonly<Record<KitsPart, boolean>> => getTeamStore().club.igual
+export const sharedKitsFlags = (): Readonly<Record<KitsOrStaff, boolean>> => getTeamStore().club.igual
 export const teamStoreIsRoot = (): boolean => !!getTeamStore().binding?.root
 export const teamStoreIsAdmin = (): boolean => !!getTeamStore().binding?.actorAdmin
 

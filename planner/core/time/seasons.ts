@@ -29,9 +29,12 @@ export interface Mesocycle {
 }
 
 export interface Season {
+  /** Its name, such as "2025-26". */
   t: string
+  /** First and last day. */
   ta: string
   tb: string
+  /** The timetable, and the mesocycles. */
   s: TimetableSlot[]
   ms: Mesocycle[]
 }

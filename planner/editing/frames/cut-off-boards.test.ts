@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import { withCutOff } from './cut-off-boards.ts'
 
-/** The boards of these slots, each with the time when it was last saved. */
+/** `boards` has the time of each board's last save, by the number of its slot. */
 const entries = (boards: Record<number, number>) =>
   Object.entries(boards).map(([n, updated]) => ({ n: Number(n), board: { id: 'b', updated } }))
 
+// Each row: the unsaved boards; what is stored by now (boards, slots with photos); what the board app opens with (the same).
 test.each([
   ['in its slot', { 0: 1 }, { 0: 1 }, [], { 0: 1 }, []],
   ['in a free slot if a photo has taken its own', { 0: 1 }, {}, [0], { 1: 1 }, [0]],

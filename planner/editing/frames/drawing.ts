@@ -2,8 +2,8 @@ import { createStore } from 'zustand/vanilla'
 import { until } from '../../core/base/pace.ts'
 
 /**
- * How many drawings are under way. While a coach draws in a frame, and until the drawing is in its exercise, the editor
- * below stays as it is: it doesn't close, and a question that follows a slow save has to wait.
+ * How many drawings are under way: a coach draws in a frame, or the drawing isn't in its exercise yet. Meanwhile the editor
+ * below doesn't close, and keeps back its questions, such as those after a slow save.
  */
 export const drawingCount = createStore(() => 0)
 

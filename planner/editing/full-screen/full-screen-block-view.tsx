@@ -41,8 +41,8 @@ export function FullScreenBlockView({ onMats, onClose, ...given }: FullScreenBlo
     setAt({ ...at, ...to })
   }
 
-  // The view closes when the coach ends full screen. On a page without a picture it stays open: there, full screen was
-  // ended by the device's photo picker.
+  // The view closes when the coach ends full screen. It stays open if that was ended by the board app (`frame`), or by the
+  // device's photo picker, as on a page without a picture.
   const rememberElsewhere = useFullScreen(() => page.img && !frame && onClose())
   const { draw, frame } = useBoardFrame(props, rememberElsewhere)
   const keyboard = useKeyboardMode(view)

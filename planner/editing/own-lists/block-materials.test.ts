@@ -11,7 +11,7 @@ const mats = [
 test.each<[string, (block: Block) => Block, string]>([
   ['adding a material', block => addUnits(block, 'Aros', 1), 'Picas verticales 1, Trineo 3, Aros 1'],
   [
-    'adding a unit under an old name',
+    'adding a unit of a material that the block lists under its old name',
     block => addUnits(block, 'Pica vertical', 1),
     'Picas verticales 2, Trineo 3',
   ],

@@ -13,7 +13,7 @@ export interface Typed {
 }
 
 interface NewNameProps extends Typed {
-  /** The label of the button that opens the field. It begins with "＋ ". */
+  /** The label of the button that opens the field. It begins with "＋ ", which shows as an icon. */
   opener: string
   heading?: string
   placeholder: string

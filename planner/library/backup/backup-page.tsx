@@ -13,7 +13,7 @@ import { ImportCard, type LoadedFile } from './import-card.tsx'
 import { type Outcome, OutcomeLine } from './outcome-line.tsx'
 
 export function BackupPage() {
-  const isPicking = useBackupStore(state => state.pick)
+  const isPicking = useBackupStore(state => state.isPicking)
   const sessions = useSessionStore(state => (state.loaded ? state.saved.length : undefined))
   const exercises = useExerciseStore(state => (state.loaded ? state.exs.length : undefined))
   const unreadText = useUnreadText()
@@ -49,7 +49,7 @@ export function BackupPage() {
               disabled={!!unreadText || exercises === undefined || (!sessions && !exercises)}
               onClick={() => {
                 setOutcome(undefined)
-                backupStore.setState({ pick: true, pt: 'tr', q: '' })
+                backupStore.setState({ isPicking: true, pt: 'tr', q: '' })
               }}
             >
               Exportar
@@ -67,11 +67,11 @@ export function BackupPage() {
 }
 
 function closePicker(): void {
-  backupStore.setState({ pick: false, q: '' })
+  backupStore.setState({ isPicking: false, q: '' })
 }
 
 screenBack.setbackup = () => {
-  const { pick } = backupStore.getState()
+  const { isPicking } = backupStore.getState()
   closePicker()
-  return pick
+  return isPicking
 }

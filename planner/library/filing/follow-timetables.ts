@@ -6,8 +6,8 @@ import { weekdayIndex } from '../../core/time/dates.ts'
 import { type Season, type TimetableSlot, teamNameKey } from '../../core/time/seasons.ts'
 
 /**
- * Sessions know their slot by its index in the team's timetable; when the timetable changes, they get the new index. Their
- * places may have the team names of `before` or of `after`.
+ * Sessions know their slot by its index in the team's timetable. After a change of the timetable, this gives them the new
+ * index. Their places on the calendar may name the team as in `before` or as in `after`.
  */
 export async function followTimetables(
   store: CloudStore,
@@ -28,8 +28,8 @@ export async function followTimetables(
 
 /**
  * The index of a session's slot after a change of the timetable: that of the slot with the same hours and field, else of the
- * next one left. If none is left, it is an index without a slot, until a later change brings a free slot. `undefined` means
- * the day's first slot, and becomes an index once another slot comes before it.
+ * next free one. If none is free, no slot has the returned index, and the next change that brings a free slot corrects it.
+ * `undefined` stands for the day's first slot. If that one is no longer the first, its index is returned.
  */
 export function slotAfter(
   was: Season,
@@ -60,7 +60,7 @@ export function slotAfter(
   return found.get(slot) ?? free?._j ?? (now.some(isSlot) ? is.s.length : slot)
 }
 
-/** A date's slots by their start, on a day off too. */
+/** A date's slots, the earliest first. Days off have their slots, too. */
 export function slotsOf(season: Season, date: string): SlotOnDate[] {
   const slots = seasonSlotsOn(season, date).filter(({ d }) => d.includes(weekdayIndex(date)))
   return slots.sort((one, other) => one.a.localeCompare(other.a))

@@ -18,12 +18,13 @@ const MARKER = 'velmar-fijos-v1-'
 /** How long to wait for the server. Limited, as other changes of the folders wait in the queue meanwhile. */
 const SERVER_WAIT_MS = 20_000
 
-/** Files the placed sessions of earlier versions under their teams, once for each tree on a device. */
+/** Moves sessions that earlier versions put on a team's day to the team's folders, once for each tree on a device. */
 export async function migratePlacedSessions(store: CloudStore, tree: string): Promise<void> {
   if (readLocal(MARKER + tree)) return
   if (!(await knowPastSeasons(store, tree)) || !(await agreeWithServer(store, tree))) return
 
   const placed = teamPlacesBySession()
+  // Earlier versions stored team and date in the sessions, too. Now only the calendar does: sessions on no day lose them.
   const leftWithHeader = getSessionStore().saved.filter(
     ({ id, team, date, ses, mes }) => !placed.has(id) && (team || date || ses || mes),
   )
@@ -44,8 +45,8 @@ async function fileByTeams(
   const folderOf = ({ team, date }: CalendarPlace) => ensureTeamFolders(store, tree, team, date)
   const homes = new Map<string, string>()
   const others: CalendarPlace[][] = []
-  // Each session's team is decided before any session is filed. Another new device may be filing them, too, and replace the
-  // folders for a moment. A session would then seem to be in no team's folder, and be copied even for its only day.
+  // First decides on every session's team, then files them all. Another new device may be doing the same, and replace the
+  // folders for a moment: a session would then seem to be in no team's folder, and be copied even for its only day.
   for (const [sessionId, places] of placed) {
     const own = places.find(({ team }) => sameName(team, teamOfSession(sessionId)))
     if (!own) homes.set(sessionId, await folderOf(places[0]!))
@@ -61,8 +62,8 @@ async function fileByTeams(
 }
 
 /**
- * Whether the sessions and places on the screen are those of the server, reading them again if need be. They may have
- * come from the cache, and a session whose places are unknown would lose its header.
+ * Whether the lists have the same sessions and places as the server; if not, reads them again. In the device's copy places
+ * may be missing: their sessions would seem to be on no day, and lose team and date.
  */
 async function agreeWithServer(store: CloudStore, tree: string): Promise<boolean> {
   const read = (name: string) => store.doc(tree).collection(name).getToldByServer(SERVER_WAIT_MS)

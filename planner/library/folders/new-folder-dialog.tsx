@@ -19,7 +19,8 @@ interface NewFolderDialogProps {
 export function NewFolderDialog({ w, parent, onClose }: NewFolderDialogProps) {
   const { store, dataPath } = useApp()
   const { busy, error, setError, run } = useTask()
-  // One id for all attempts: if one fails, but its folder is still on the screen, the next replaces that folder.
+  // One id for all attempts: while other changes of the folders are being saved, the folder of a failed attempt stays on
+  // the screen. The next attempt then replaces it.
   const [id] = useState(newFolderId)
   const [name, setName] = useState('')
   const [colour, setColour] = useState('')

@@ -17,7 +17,7 @@ export interface Run {
   readonly t: string
   readonly c: Paint | undefined
   /** The index of the mark that they belong to. */
-  readonly h: number | undefined
+  readonly markIndex: number | undefined
 }
 
 /** Splits a text into runs. The word at `typingCaret` is still being typed: it is painted once the caret has left it. */
@@ -41,13 +41,14 @@ export function markRuns(st: MarkedText, typingCaret = -1): Run[] {
     paint(mark.r, mark.v === 'si' ? 'g' : 'k')
     if (txt[start] !== PLACEHOLDER) continue
     paints[start] = mark.v === 'si' ? 'm' : 'mg'
+    // The blank between the placeholder and the new words.
     if (mark.od && mark.nw) paints[start + 1] = undefined
   }
 
   const runs: Run[] = []
   for (let start = 0, end = 1; end <= txt.length; end++) {
     if (end < txt.length && paints[end] === paints[start] && marks[end] === marks[start]) continue
-    runs.push({ t: txt.slice(start, end), c: paints[start], h: marks[start] })
+    runs.push({ t: txt.slice(start, end), c: paints[start], markIndex: marks[start] })
     start = end
   }
   return runs

@@ -203,7 +203,7 @@ interface CutSizes extends Sizes {
 
 /**
  * The materials go below the texts if that needs no more than `free`, the height that the pictures at the side take anyway.
- * Otherwise they go beside the repetitions.
+ * Otherwise they go beside the repetitions, if there are any and the width allows it.
  */
 function textsAndMaterials(
   report: Report,

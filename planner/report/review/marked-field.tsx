@@ -41,7 +41,7 @@ export function MarkedField({ st, setSt, runs, className, input }: MarkedFieldPr
   function type(area: HTMLTextAreaElement, isComposing = false) {
     const t = input!.isLine ? area.value.replaceAll('\n', ' ') : area.value
     const caret = input!.onType(t, area.selectionStart, isComposing)
-    setUnfinished(caret === undefined ? [{ t, c: undefined, h: undefined }] : undefined)
+    setUnfinished(caret === undefined ? [{ t, c: undefined, markIndex: undefined }] : undefined)
     keepCaret(area, caret ?? area.selectionStart)
     cerrar()
   }
@@ -49,9 +49,9 @@ export function MarkedField({ st, setSt, runs, className, input }: MarkedFieldPr
   return (
     <div className={classes('marked-field', className)} {...oir}>
       <div ref={layer} className="marked-layer" aria-hidden="true">
-        {shown.map(({ t, c, h }, index) => (
+        {shown.map(({ t, c, markIndex }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a run is known by its place alone
-          <span key={index} className={c && `mark ${c}`} data-mark={h}>
+          <span key={index} className={c && `mark ${c}`} data-mark={markIndex}>
             {t}
           </span>
         ))}

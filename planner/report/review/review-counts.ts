@@ -6,7 +6,7 @@ import { MAX_PARTICIPANTS } from '../../editing/widgets/participants.ts'
 import type { Decision } from '../diff/marked-text.ts'
 import type { CountRow, MaterialRow, ReviewState } from './review-state.ts'
 
-/** The coach decides about a proposed count only if the exercise has another one, and he hasn't set his own. */
+/** The coach has to decide about a proposed count if the exercise has a different count, and he hasn't set one himself. */
 export function asksDecision({ base, prop, v }: CountRow): boolean {
   return base > 0 && prop !== base && v === undefined
 }

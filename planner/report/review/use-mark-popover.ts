@@ -2,7 +2,7 @@ import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 
 import { isCoarse, pageZoom } from '../../shell/base/screen.ts'
 import { useCloseElsewhere } from './mark-popover.tsx'
 
-/** The index of a mark, and where the piece of it that was pointed at lies in its field. */
+/** A mark's index, and the position in the field of the piece under the pointer: a mark may span several lines. */
 interface Hit {
   readonly index: number
   readonly at: { left: number; top: number; height: number }
@@ -11,7 +11,7 @@ interface Hit {
 /** Time for the mouse to get from a mark to its popover. */
 const CLOSE_AFTER_MS = 450
 
-/** Which mark of a field shows its popover. `oir` goes on the field's box. */
+/** Finds the mark (a proposed change) that is pointed at or tapped: `pop`. Spread `oir` on the element around the text. */
 export function useMarkPopover() {
   const box = useRef<HTMLDivElement>(null)
   const [pop, setPop] = useState<Hit>()
@@ -42,7 +42,8 @@ export function useMarkPopover() {
       show(hit.index === pop?.index ? pop : hit)
     },
     onPointerLeave: closeSoon,
-    // Deciding needs no keyboard over half of the screen: only a second tap on a mark starts typing in it.
+    // On a touch screen the first tap on a mark only opens its popover, as the keyboard would cover half of the screen. A
+    // second tap starts typing.
     onMouseDown(event: MouseEvent) {
       if (!isCoarse() || event.target === document.activeElement) return
       const hit = hitMark(event, TAP)
@@ -57,12 +58,12 @@ export function useMarkPopover() {
   return { pop, cerrar, oir }
 }
 
-/** Takes the focus from a text: until then, a phone's keyboard keeps its unfinished word. */
+/** Takes the focus from a text area, so that a phone's keyboard hands over the word that is still being typed. */
 export function endWord(): void {
   if (document.activeElement instanceof HTMLTextAreaElement) document.activeElement.blur()
 }
 
-/** How many pixels beside a placeholder, and above and below any mark, still hit it. */
+/** By how many pixels a pointer may miss a mark: `y` above and below, `placeholder` beside the dash for removed words. */
 const HOVER = { placeholder: 6, y: 1 }
 const TAP = { placeholder: 12, y: 5 }
 

@@ -15,7 +15,7 @@ export interface ReviewProps {
 
 /** The review of an exercise that has boards, going on where it was left as long as the exercise hasn't changed. */
 export function useReview(exercise: Block): ReviewProps {
-  // A board whose saving ends meanwhile must not change the proposal under the coach's decisions.
+  // Keeps the exercise as it was: if a board is saved during the review, the proposal must not change.
   const [block] = useState(exercise)
   const [firma] = useState(() => reviewSignature(block))
   const [state, change] = useState(() => {

@@ -23,7 +23,7 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
 
   const told = new Set<Starter>()
   let landmark: Material | undefined
-  /** The words that placed the last person beside another one; empty if they had a place of their own. */
+  /** The phrase that placed the last person in relation to somebody else; empty if that person had a place of their own. */
   let lastPhrase = ''
 
   function singleSentence(starter: Starter): string {
@@ -113,7 +113,8 @@ function rankSentence({ shape, members }: Formation, relation: string | undefine
   const order = shape === 'fila' || shape === 'barrera' ? ', de izquierda a derecha' : ''
   const [{ place, zone }] = members as [Starter]
   const [one, other] = [place, members.at(-1)!.place].toSorted() as [string, string]
-  // A row behind the goal may extend beyond its posts: it still counts as behind the goal.
+  // In a row behind the goal, those far to the side have the place "en la línea de fondo": the whole row still counts as
+  // behind the goal.
   const isShared = one === other || (one === 'detrás de la portería' && other.startsWith('en la línea'))
   const where =
     shape === 'grupo'

@@ -36,12 +36,11 @@ export function isCustomised({ o, z, h }: CardLayout): boolean {
   return o.length + z.size + h.length > 0
 }
 
-/** The cards of a screen in the order of the layout. */
 export function orderCards({ o }: CardLayout, present: readonly string[]): string[] {
   return [...new Set([...o.filter(key => present.includes(key)), ...present])]
 }
 
-/** The layout after a card was dropped beside another; `shown` are the visible cards in their order. */
+/** The layout after a card was dropped. `shown` are the visible cards in their order, which stays if there is no `drop`. */
 export function dropCard(layout: CardLayout, shown: readonly string[], key: string, drop?: Drop): CardLayout {
   const order = drop ? shown.filter(other => other !== key) : [...shown]
   if (drop)

@@ -52,7 +52,7 @@ test("names that never arrive do not hold up those of the next profile's session
   expect(getSessionStore().saved.flatMap(blockNamesOf)).toEqual(['Blocaje'])
 })
 
-test('jumping to a search result marks it; only a result of another team closes the archived season shown', () => {
+test('jumping to a search result marks it, and leaves an archived season only if the result is of another team', () => {
   expect(longDateLabel('2026-04-05')).toBe('Domingo 5 abril 2026')
   const season = { team: 'Juvenil A', t: '2024-25' }
   patchCalendarStore({ ct: 'Juvenil A', sv: season, cq: 'jue' })

@@ -27,7 +27,7 @@ import type {
 
 /** The colours and icons that the settings of the PDF report show beside their choices. */
 
-/** The colour styles, each with the colours of its part bars and of its heading. */
+/** The colour styles. Each `sample` has the colour of the bars above a session's parts, and that of the headings. */
 export const COLOUR_STYLES: readonly {
   readonly key: ReportOptions['style']
   readonly label: string

@@ -67,7 +67,7 @@ export function AppFrame() {
 function FramedView({ view }: { view: View }) {
   const [isCollapsed, toggleRail] = useRailCollapse()
   const isSelecting = useFolderStore(state => !!state.msel)
-  const picksForBackup = useBackupStore(state => state.pick)
+  const picksForBackup = useBackupStore(state => state.isPicking)
   useBarAutoHide(view)
   useFolderBack(view)
   useCalendarHighlight()

@@ -86,7 +86,8 @@ function useSearchOf(view: View): ShownSearch {
   const picker = useBackupStore(state => state)
   const [elsewhere, setElsewhere] = useState('')
 
-  if (view === 'setbackup' && picker.pick) return { text: picker.q, write: q => backupStore.setState({ q }) }
+  if (view === 'setbackup' && picker.isPicking)
+    return { text: picker.q, write: q => backupStore.setState({ q }) }
   switch (view) {
     case 'dash':
       return { text: sessions, write: dq => patchSessionStore({ dq }) }
@@ -118,7 +119,7 @@ function searchFavourites(text: string) {
 }
 
 function usePlaceholder(view: View): string {
-  const picksExercises = useBackupStore(({ pick, pt }) => pick && pt === 'ex')
+  const picksExercises = useBackupStore(({ isPicking, pt }) => isPicking && pt === 'ex')
   const shown = view === 'setbackup' && picksExercises ? 'exlist' : view
   return SEARCH_PLACEHOLDERS[shown] ?? 'Buscar entrenamientos...'
 }

@@ -39,6 +39,7 @@ export function SortButton({ list }: { list: SortedList }) {
   )
 }
 
+/** Also ends the list's search: `dq` is that of the sessions, `xq` that of the exercises. Favourites have both. */
 function resetSortToManual(list: SortedList): void {
   setListSort(list, { k: 'manual', d: getSessionStore().sort[list].d })
   patchSessionStore({ srtOpen: false, ...(list !== 'ex' && { dq: '' }) })
@@ -47,7 +48,7 @@ function resetSortToManual(list: SortedList): void {
 
 const MENU_WAITS_MS = 250
 const LONG_PRESS_MS = 500
-/** The open menu covers the button: a tap on its backdrop so soon after the first tap counts as the second. */
+/** Once the menu is open, its backdrop covers the button. A tap there, this soon after the first, completes a double tap. */
 const SECOND_TAP_MS = 400
 
 let opening: ReturnType<typeof setTimeout> | undefined

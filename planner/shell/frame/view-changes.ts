@@ -16,13 +16,16 @@ import { listKindOf } from '../views/views.ts'
 import { showBars } from './bar-auto-hide.ts'
 import { forgetTap } from './double-tap.ts'
 
-/** Clears what belongs to the view that was left: its search, selection and sheets, and the purpose it was opened for. */
+/**
+ * Clears what belongs to the view that was left: its search, selection and sheets, the day for which a session was being
+ * chosen (`cpick`), and where the teams' page was opened from (`sfrom`).
+ */
 export function useViewChanges(view: View): void {
   const tab = useFolderStore(state => state.favt)
   const folder = useFolderStore(state => state.fo)
 
   useEffect(() => {
-    // A tap on the navigation that still waits for a second one would lead away again.
+    // Drops a tap on the navigation that still waits to become a double tap: it would soon leave this view again.
     forgetTap()
     if (view !== 'settings') setSettingsQuery('')
     const { navf } = getFolderStore()

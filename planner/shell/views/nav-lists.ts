@@ -30,7 +30,7 @@ export function unfoldOnly(list: NavList | undefined): void {
   patchCalendarStore({ navOpen: list === 'cal' })
 }
 
-/** Where the lists have no room under their entries, a sheet shows them. */
+/** Where the lists have no room under their entries, a sheet shows them. The calendar's closes if it is open already. */
 export function openNavSheet(list: NavList): void {
   patchFolderStore({ npop: list === 'cal' ? undefined : list })
   if (list === 'cal') patchCalendarStore({ npop: !getCalendarStore().npop })

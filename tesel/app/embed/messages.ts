@@ -9,7 +9,7 @@ import type { PlannerInit } from './init.ts'
 export type ToPlanner =
   | { type: 'ready' | 'close' }
   | { type: 'prefs'; prefs: BoardPrefs }
-  /** Unsaved work, as the fields of `init` that open it again. */
+  /** Unsaved work, with the fields of the `init` message that will bring it back. */
   | { type: 'keep'; work: PlannerInit }
   | { type: 'save'; board: Board; image: string; title: string }
   | { type: 'save'; fases: SavedPhase[]; title: string }

@@ -74,7 +74,8 @@ async function paintBoard(): Painted {
   const board = forPlanner(boardContext.board!, options)
   const canvas = await renderBoardImage(board, options, session.profile)
   const size = storedSize([board], LONG_BOARD)
-  // The planner shrinks the picture no further than to this size and quality, and refuses a board that doesn't fit.
+  // The planner compresses the picture at most this far: to the width of `photoOptions`, at quality 0.7. It refuses a board
+  // that doesn't fit even then.
   if (size > LONG_BOARD && size + canvas.toDataURL('image/jpeg', 0.7).length > blockSizeBudget)
     return 'La pizarra es demasiado grande para guardarla. Quita algún elemento o dibujo a mano alzada.'
   return { type: 'save', board, image: canvas.toDataURL('image/png'), title: board.title || '' }

@@ -266,7 +266,7 @@ test('phases are badged by their order, whatever gaps their numbers have', async
   expect(openPhases(middle).map(({ id }) => id)).toEqual(['f1', 'f3', 'f7', expect.any(String)])
 })
 
-test('adding a phase to a single board puts both into a new exercise, and the open copy too', async () => {
+test('adding a phase to a single board puts both into a new exercise, also when that board is open', async () => {
   const source = board('abierta')
   await fill(source)
   const phase = (await addPhase(source))!

@@ -42,8 +42,8 @@ export function takeBoard(board: Board): void {
   const { folder, ex, exN } = board
   Object.assign(open, { folder, ex, exN })
   if (open.updated === board.updated) return
-  // Without `versions`, the unsaved work here will be saved as a copy. With them, it could overwrite a stored board that was
-  // restored from an old backup.
+  // `versions` lists what the open board was made from. Without it, the next save stores the unsaved work as a copy. With
+  // it, the save could overwrite the stored board: one restored from an old backup may be in that list.
   if (!mayReplaceOpenBoard()) return void delete open.versions
   // The stored board takes the place of the open one; undo brings back what was drawn here.
   keepStep(true)

@@ -11,7 +11,7 @@ export interface ItemFrame {
 
 /** The group that shows an item; none while its layer is hidden. */
 export function itemGroup(id: string): SVGGElement | null {
-  // Measures have a second, invisible group (`mh`), by which they are grabbed.
+  // Measures, such as the area of a zone, have a second, invisible group (`mh`), by which they are grabbed.
   return stageLayer('gItems')?.querySelector(`[data-id="${CSS.escape(id)}"]:not(.mh)`) ?? null
 }
 

@@ -23,7 +23,6 @@ export function zoomAt(factor: number, anchor: Point, screen: Point): void {
   bumpRev()
 }
 
-/** Back to the whole view. */
 export function showWholeView(): void {
   resetZoom()
   applyViewBox()
@@ -34,7 +33,7 @@ export function showWholeView(): void {
 
 let waiting = false
 
-/** Repaints lock badges, anchor dots and cone picks, which keep their size on the screen, but only once a frame. */
+/** Repaints what keeps its size on the screen (lock badges, anchor dots, cone picks), at most once a frame. */
 function repaintMarks(): void {
   if (waiting) return
   waiting = true

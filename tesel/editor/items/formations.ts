@@ -32,8 +32,8 @@ export interface GroupMaterial extends Point {
 export interface GroupLine {
   k: LineKind
   /** Where the line starts and ends: a number is an index into `items`. */
-  f: number
-  t: number | Point
+  from: number
+  to: number | Point
 }
 
 const KEEPER = '#F2C230'
@@ -74,7 +74,7 @@ export const QUICK_GROUPS = {
     abs: 1,
     ic: svg`${goal()}${pass(20, 10, 20, 15, '#F28A2E')}${dot(20, 7.4, KEEPER)}${dot(20, 19.4, RIVAL)}${ball(23.8, 17.2)}`,
     items: [keeperOnLine, { k: 'rv', x: 0, y: 15, n: 9, b: 1 }],
-    lines: [{ k: 'exit', f: 0, t: { x: 0, y: 7 } }],
+    lines: [{ k: 'exit', from: 0, to: { x: 0, y: 7 } }],
   },
   penalti: {
     n: 'Penalti',
@@ -98,7 +98,7 @@ export const QUICK_GROUPS = {
       { k: 'rv', x: -3, y: 9, n: 9 },
       { k: 'rv', x: 3, y: 11, n: 10 },
     ],
-    lines: [{ k: 'lob', f: 1, t: { x: 1, y: 6 } }],
+    lines: [{ k: 'lob', from: 1, to: { x: 1, y: 6 } }],
   },
   barrera: {
     n: 'Barrera',
@@ -127,7 +127,7 @@ export const QUICK_GROUPS = {
       { k: 'pl', x: -22, y: 16, n: 3 },
       { k: 'pl', x: 22, y: 16, n: 2 },
     ],
-    lines: [{ k: 'pass', f: 0, t: 1 }],
+    lines: [{ k: 'pass', from: 0, to: 1 }],
   },
   rondo: {
     n: 'Rondo 4 + 1',

@@ -10,7 +10,7 @@ import { toFieldPoint } from '../canvas/viewport.ts'
 import { zoomAt } from '../canvas/zoom.ts'
 import { endSketchStroke } from '../sketch/sketch-pointer.ts'
 
-/** Two fingers zoom the field as their distance changes. The point of the field that is between them stays there. */
+/** Two fingers zoom the field by their distance. The point of the field that was `between` them at first follows them. */
 interface Pinch {
   spread: number
   factor: number

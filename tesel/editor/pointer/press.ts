@@ -131,7 +131,8 @@ function takeSelection(at: PointerPosition, held: BoardItem, members: readonly s
 
 function takeItem(at: PointerPosition, item: BoardItem, stack: readonly string[]): Gesture {
   if (session.sel !== item.id) selectItem(item.id)
-  // Locked items and measures of zones are only tapped, to select what lies below: dragging a copy has no effect.
+  // Locked items and measures of zones can only be tapped, to select what lies below. The gesture gets a copy, so that a
+  // drag doesn't move the item itself.
   if (item.lock || (item.t === 'meas' && item.z)) return moveItemGesture(at, { ...item }, stack)
   return isPinned(item.id) ? pinnedGesture(at) : moveItemGesture(at, item, stack)
 }

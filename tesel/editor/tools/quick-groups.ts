@@ -59,11 +59,11 @@ function newMember(member: GroupToken | GroupMaterial, at: Point): Member {
   return { id: makeId(), t: 'mat', kind, ...at, rot, s: 1, color: materialInfo(kind)!.c }
 }
 
-function newGroupLine({ k, f, t }: GroupLine, members: readonly Member[], place: (p: Point) => Point) {
+function newGroupLine({ k, from, to }: GroupLine, members: readonly Member[], place: (p: Point) => Point) {
   const tied = ({ id, x, y }: Member): DrawnEnd => ({ at: { x, y }, anchor: { id, k: 'a', x, y } })
-  const end = typeof t === 'number' ? tied(members[t]!) : { at: place(t), anchor: null }
+  const end = typeof to === 'number' ? tied(members[to]!) : { at: place(to), anchor: null }
   const n = nextAutoNumber()
-  return newLine(k, tied(members[f]!), end, n ? { n } : {})
+  return newLine(k, tied(members[from]!), end, n ? { n } : {})
 }
 
 function insideView(view: string, { x, y }: Point): Point {

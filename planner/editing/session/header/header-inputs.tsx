@@ -99,17 +99,18 @@ export function FieldCombobox({ value, auto, names, onChange }: FieldComboboxPro
 interface TimeInputProps extends InputProps {
   /** The slot's start, which applies while the session has none of its own. */
   auto: string
-  /** The day's slots, and the chosen one. */
-  sessions: readonly TeamSlotOption[]
+  /** The day's slots. */
+  slots: readonly TeamSlotOption[]
+  /** The index of the chosen slot; empty for the first one. */
   sj: string
   onPick: (sj: string) => void
 }
 
-export function TimeInput({ value, auto, sessions, sj, onPick, onChange }: TimeInputProps) {
+export function TimeInput({ value, auto, slots, sj, onPick, onChange }: TimeInputProps) {
   const [typed, setTyped] = useState<string>()
   const { box, input, list, isOpen, show, takeKey } = useSuggestions(
     'Sesiones del día',
-    sessions.map(({ j, t }, index) => ({
+    slots.map(({ j, t }, index) => ({
       text: t,
       isChosen: sj ? String(j) === sj : index === 0,
       choose() {
@@ -140,7 +141,7 @@ export function TimeInput({ value, auto, sessions, sj, onPick, onChange }: TimeI
         onKeyDown={event => !takeKey(event) && event.key === 'Enter' && event.currentTarget.blur()}
         onBlur={commit}
       />
-      {sessions.length > 0 && (
+      {slots.length > 0 && (
         <button
           type="button"
           aria-label="Elegir sesión"

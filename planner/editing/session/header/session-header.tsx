@@ -56,7 +56,7 @@ export function SessionHeaderFields({ editor, cab }: { editor: SessionController
           <TimeInput
             value={header.ts}
             auto={slot?.a ?? ''}
-            sessions={teamSlotsOnDate(header.team, header.date)}
+            slots={teamSlotsOnDate(header.team, header.date)}
             sj={header.sj}
             onPick={sj => field.change({ ...noOwnSlot, sj })}
             onChange={ts => field.change({ ts, te: '' })}
