@@ -263,8 +263,17 @@ test('deleting or resetting a profile deletes only its own data; the administrat
     await expect(page.getByText('Perfil actualizado.')).toBeVisible()
     expect((await stateOf(page)).prof).toEqual({ ...marta, name: 'Marta R.', color: '#1F6B3F' })
 
-    await show(page, { prof: { ...marta, theme: 'dark', prefs: { tab: 'ex' } } })
+    await show(page, {
+      profs: [marta, { ...laura, dk: 'root' }],
+      prof: { ...marta, theme: 'dark', prefs: { tab: 'ex' } },
+    })
     await button(page, 'Reiniciar mi perfil').last().click()
+    await button(page, 'Reiniciar').last().click()
+    await expect(page.getByRole('alert')).toHaveText(
+      'No se puede reiniciar: Laura Gil usa los mismos entrenamientos y ejercicios.',
+    )
+    expect(cloud.under(plan).size).toBe(7)
+    await show(page, { profs: [marta] })
     await button(page, 'Reiniciar').last().click()
     await expect(page.getByRole('dialog')).toBeHidden()
     expect((await stateOf(page)).prof).toEqual(marta)

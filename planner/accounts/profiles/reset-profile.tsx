@@ -11,20 +11,29 @@ import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
 
 /** Empties the profile in use; its name, PIN and role stay. */
 export function ResetMyProfileDialog({ onClose }: { onClose: () => void }) {
-  const { prof, store, dataPath, patchSelf, enterProfile } = useApp()
+  const { prof, profs, store, dataPath, patchSelf, enterProfile } = useApp()
   const [backup, setBackup] = useState(true)
   const task = useTask()
   const isGuest = isViewer(prof)
 
   async function reset() {
-    if (!prof || (!isGuest && !(await backedUp(backup, [prof], 'reiniciar')))) return
+    if (!prof) return
     const tree = dataPath(prof)
     if (isGuest)
       await store
         .doc(`${tree}/opts/gprefs`)
         .delete()
         .catch(() => {})
-    else await wipeProfileData(store, tree, prof)
+    else {
+      // In accounts from earlier versions two profiles may own the same data.
+      const other = profs.find(profile => profile.id !== prof.id && dataPath(profile) === tree)
+      if (other)
+        return task.setError(
+          `No se puede reiniciar: ${other.name} usa los mismos entrenamientos y ejercicios.`,
+        )
+      if (!(await backedUp(backup, [prof], 'reiniciar'))) return
+      await wipeProfileData(store, tree, prof)
+    }
     const plain = await patchSelf(profile => ({
       ...profile,
       theme: undefined,
