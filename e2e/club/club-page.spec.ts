@@ -1,4 +1,4 @@
-import type { Route } from '@playwright/test'
+import type { Locator, Route } from '@playwright/test'
 import { goBack } from '../history.ts'
 import { expectToast } from '../toasts.ts'
 import { swipeFrom } from '../touch.ts'
@@ -21,6 +21,16 @@ test.use(phone)
 const answer = (route: Route, json: unknown, status = 200) =>
   route.fulfill({ status, json, headers: { 'access-control-allow-origin': '*' } })
 
+/** Types a word as phones do: their keyboard replaces all of it with each letter, until the field is left. */
+async function composeIn(field: Locator, word: string) {
+  await field.click()
+  const keyboard = await field.page().context().newCDPSession(field.page())
+  for (let end = 1; end <= word.length; end++) {
+    const text = word.slice(0, end)
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: end, selectionEnd: end })
+  }
+}
+
 test('the club’s identity saves by itself, and a new colour can be undone from another page', async ({
   page,
   planner,
@@ -32,7 +42,7 @@ test('the club’s identity saves by itself, and a new colour can be undone from
   await openClub(page)
 
   await test.step('texts and social networks', async () => {
-    await field(page, 'Siglas').fill('cdr')
+    await composeIn(field(page, 'Siglas'), 'cdr')
     await field(page, 'Año de fundación').fill('a19545')
     await button(page, 'Añadir Instagram').click()
     await expect(field(page, 'Instagram')).toBeFocused()
@@ -49,7 +59,7 @@ test('the club’s identity saves by itself, and a new colour can be undone from
     const hue = page.getByRole('slider', { name: 'Tono' })
     await opener.click()
     await expect(page.getByRole('slider', { name: 'Brillo' })).toBeFocused()
-    await field(page, 'HEX').fill('f0a')
+    await composeIn(field(page, 'HEX'), 'f0a')
     await field(page, 'Verde').fill('300')
     await hue.focus()
     await expect(field(page, 'HEX')).toHaveValue('#FFFFAA')
@@ -116,8 +126,9 @@ test('the stadium is found by its address, and a practice field always keeps a n
 
   await test.step('a suggestion fills in the rest', async () => {
     await stadium.click()
-    await field(page, 'Dirección').pressSequentially('Mayor 3')
+    await composeIn(field(page, 'Dirección'), 'Mayor 3')
     await button(page, 'La Vega · Calle Mayor 3, Bilbao, 48001').click()
+    await expect(field(page, 'Dirección')).toHaveValue('Calle Mayor 3')
     await expect(map).toHaveAttribute('src', /marker=43.264100,-2.949400$/)
     await field(page, 'Medidas (metros)').pressSequentially('10060')
     await button(page, 'Guardar estadio').click()

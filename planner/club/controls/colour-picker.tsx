@@ -138,9 +138,10 @@ function CodeFields({ colour, onColour }: { colour: string; onColour: (text: str
   const [typed, setTyped] = useState<{ hex?: string; rgb?: readonly string[] }>({})
   const rgb = typed.rgb ?? rgbOfHex(colour).map(String)
 
-  function typeHex(text: string) {
+  function typeHex(text: string, isComposing: boolean) {
     const hex = text.startsWith('#') ? text : `#${text}`
-    setTyped({ hex })
+    // While a phone's keyboard is composing a word, the text must not change: the keyboard would repeat it.
+    setTyped({ hex: isComposing ? text : hex })
     onColour(hex)
   }
   function typeChannel(channel: number, text: string) {
@@ -158,7 +159,7 @@ function CodeFields({ colour, onColour }: { colour: string; onColour: (text: str
         spellCheck={false}
         autoComplete="off"
         autoCapitalize="characters"
-        onChange={event => typeHex(event.target.value)}
+        onChange={({ target, nativeEvent }) => typeHex(target.value, (nativeEvent as InputEvent).isComposing)}
         onFocus={selectText}
         onBlur={() => setTyped({})}
       />

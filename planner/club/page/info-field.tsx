@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useState } from 'react'
 import type { ClubInfoKey } from '../../core/teams/club-sections.ts'
 import { TextField } from '../../shell/controls/field.tsx'
 import { updateDraftInfo, useDraftInfo } from '../base/club-draft.ts'
@@ -16,6 +16,8 @@ const ADDRESS_KEYS: readonly ClubInfoKey[] = ['ed', 'ec', 'ep']
 /** A field for one of the texts in the edited club's info. */
 export function InfoField({ k, format, onTyped, ...field }: InfoFieldProps) {
   const value = useDraftInfo()[k] ?? ''
+  // What is typed while a phone's keyboard is still composing a word. If `format` changed it, the keyboard would repeat it.
+  const [unfinished, setUnfinished] = useState<string>()
   function type(typed: string) {
     const text = format?.(typed, value) ?? typed
     updateDraftInfo(info => {
@@ -24,5 +26,16 @@ export function InfoField({ k, format, onTyped, ...field }: InfoFieldProps) {
     })
     onTyped?.(text)
   }
-  return <TextField {...field} name={k} value={value} onChange={event => type(event.target.value)} />
+  return (
+    <TextField
+      {...field}
+      name={k}
+      value={unfinished ?? value}
+      onCompositionEnd={() => setUnfinished(undefined)}
+      onChange={({ target, nativeEvent }) => {
+        setUnfinished(format && (nativeEvent as InputEvent).isComposing ? target.value : undefined)
+        type(target.value)
+      }}
+    />
+  )
 }
