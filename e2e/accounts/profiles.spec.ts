@@ -137,7 +137,7 @@ test('PINs protect profiles, their administration and a locked app', async ({ op
     await page.keyboard.press('Escape')
     await expect(panel).toBeHidden()
     await button(page, 'Cambiar de perfil').click()
-    expect(await stateOf(page)).toMatchObject({ locked: false, phase: 'welcome' })
+    await expect.poll(() => stateOf(page)).toMatchObject({ locked: false, phase: 'welcome' })
   })
 })
 

@@ -1,3 +1,4 @@
+import { expectStored, openClub, writeClub } from '../club/club-page.ts'
 import { button } from '../controls.ts'
 import { expect, fromProfileMenu, greeted, type Page, phone, test } from './planner.ts'
 
@@ -31,6 +32,7 @@ test('a locked app keeps what its owner had open, but shows none of it to the ne
     v: 2,
     json: text.replace('"id":"marta"', '"prefs":{"alock":"leave"},"id":"marta"'),
   })
+  writeClub(cloud, planner)
   await planner.enter(page)
 
   await test.step('its owner goes on where she was; after a reload the app is still locked', async () => {
@@ -55,5 +57,18 @@ test('a locked app keeps what its owner had open, but shows none of it to the ne
     await button(page, 'Cambiar de perfil').click()
     await expect(chooser(page)).toBeVisible()
     await expect(page.getByRole('dialog')).toHaveCount(0)
+  })
+
+  await test.step('a person of the staff that she was typing is saved', async () => {
+    await button(page, /^Marta/).click()
+    await page.keyboard.type('0042')
+    await greeted(page)
+    await openClub(page, 'Cuerpo técnico')
+    await button(page, '+ Añadir persona').click()
+    await page.getByLabel('Nombre', { exact: true }).fill('Eva')
+    await leaveAndReturn(page)
+    await button(page, 'Cambiar de perfil').click()
+    await expect(chooser(page)).toBeVisible()
+    await expectStored(cloud, `${planner.marta}/opts/eqx_t0`, { ct: [{ n: 'Eva' }] })
   })
 })

@@ -3,11 +3,14 @@ import { Lock } from 'lucide'
 import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { keepTabInside } from '../../../common/tab-order.ts'
+import { sleep } from '../../core/base/pace.ts'
 import { useApp } from '../../core/profile/context.ts'
 import type { Profile } from '../../core/profile/profile.ts'
 import { profileInitials } from '../../core/profile/roles.ts'
+import { clubServices } from '../../core/teams/club-services.ts'
 import { useFocusScope } from '../../shell/base/focus-scope.ts'
 import { useBackStep } from '../../shell/base/use-back-step.ts'
+import { useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { SvgIcon } from '../../shell/pictures/icons.tsx'
 import { profileColour } from '../../shell/pictures/profile-avatar.tsx'
@@ -41,6 +44,14 @@ export function LockScreen({ profile }: { profile: Profile }) {
     onRight: by => setTimeout(unlock, by === 'pin' ? 650 : 300),
   })
 
+  const leaving = useTask()
+  async function leave() {
+    // Saves the person or kit that was being edited. On a silent connection that takes long: nobody should wait for it.
+    await Promise.race([clubServices.leaveClub(() => {}), sleep(3000)])
+    unlock()
+    switchProfile()
+  }
+
   useOthersInert(screen)
   useLayoutEffect(() => circle.current!.focus(), [])
   // Leaving full screen takes the focus away, so the circle is focused again.
@@ -70,7 +81,7 @@ export function LockScreen({ profile }: { profile: Profile }) {
         ref={circle}
         type="button"
         className="lock-circle"
-        inert={isOpen}
+        inert={isOpen || leaving.busy}
         style={{ background: profileColour(profile) }}
         aria-label="Desbloquear: introducir PIN"
         onClick={() => setIsOpen(true)}
@@ -85,10 +96,8 @@ export function LockScreen({ profile }: { profile: Profile }) {
       <Button
         tipo="contorno"
         inert={isOpen}
-        onClick={() => {
-          unlock()
-          switchProfile()
-        }}
+        disabled={leaving.busy}
+        onClick={() => leaving.run(leave, String)}
       >
         Cambiar de perfil
       </Button>
