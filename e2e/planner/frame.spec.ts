@@ -278,3 +278,21 @@ test('a long dialog shows that more follows, and keeps the focused field clear o
     )
     .toBe(true)
 })
+
+test.describe("in the system's contrast colours", () => {
+  test.use({ forcedColors: 'active' })
+
+  test('a colour to choose shows as it is, and a chosen tab its count', async ({ page, planner }) => {
+    await planner.enter(page)
+    await page.getByRole('navigation').getByRole('button', { name: 'Favoritos' }).click()
+    const tab = page.getByRole('tab', { name: /^Entrenamientos/, selected: true })
+    const colour = await tab.evaluate(it => getComputedStyle(it).color)
+    await expect(tab.locator('small')).toHaveCSS('color', colour)
+    await fromProfileMenu(page, 'Editar')
+    for (const [name, shown] of [
+      ['Color #1F6B3F', 'rgb(31, 107, 63)'],
+      ['Color #2A6A8A', 'rgb(42, 106, 138)'],
+    ] as const)
+      await expect(page.getByRole('radio', { name })).toHaveCSS('background-color', shown)
+  })
+})
