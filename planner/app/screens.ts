@@ -58,12 +58,13 @@ export const BackupBeforeWipeDialog = lazyScreen(async () => (await wipeDialog()
 providePreWipeBackup({ ask: (profiles, verb) => wipeDialog().then(() => askForBackup(profiles, verb)) })
 
 const upkeep = () => import('../library/filing/upkeep.ts')
+const formerNames = () => import('../library/filing/former-names.ts')
+const migration = () => import('../library/filing/migration.ts')
 
 provideTeamFolders({
-  followFormerNames: async (...args) =>
-    (await import('../library/filing/former-names.ts')).followFormerNames(...args),
+  fetchCode: () => Promise.all([formerNames(), upkeep(), migration()]),
+  followFormerNames: async (...args) => (await formerNames()).followFormerNames(...args),
   syncTeamFolders: async (...args) => (await upkeep()).syncTeamFolders(...args),
   applyClubTeamChanges: async (...args) => (await upkeep()).applyClubTeamChanges(...args),
-  migratePlacedSessions: async (...args) =>
-    (await import('../library/filing/migration.ts')).migratePlacedSessions(...args),
+  migratePlacedSessions: async (...args) => (await migration()).migratePlacedSessions(...args),
 })

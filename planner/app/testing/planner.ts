@@ -30,6 +30,7 @@ export async function startPlanner() {
   code.teamFolders.provideTeamFolders({
     ...code.upkeep,
     ...code.former,
+    fetchCode: async () => {},
     migratePlacedSessions: async () => {},
   })
   const told: string[] = []

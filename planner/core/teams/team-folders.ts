@@ -13,6 +13,8 @@ export interface KnownPlans {
 }
 
 interface TeamFolderHooks {
+  /** Fetches the code of the functions below, outside the queue: on a silent connection, saves would wait behind it. */
+  fetchCode(): Promise<unknown>
   /** Renames what still has a former name of a team. Returns whether it has to be called again later. */
   followFormerNames(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<boolean>
   /** Makes the folders that the teams are to have, and removes empty ones whose season or mesocycle is gone. */

@@ -324,7 +324,8 @@ async function openPage(device: MemoryDevice, life?: Life) {
   const settled = () => hooks.serialQueue(async () => {})
   const placeOf = (id: string) => getSessionStore().places.find(place => place.id === id)
 
-  hooks.provideTeamFolders({ ...upkeep, ...former, migratePlacedSessions: async () => {} })
+  const nothing = async () => {}
+  hooks.provideTeamFolders({ ...upkeep, ...former, fetchCode: nothing, migratePlacedSessions: nothing })
   frame.followTeamChanges(store)
   shown.showTree(TREE)
   teams.bindTeamStore(store)

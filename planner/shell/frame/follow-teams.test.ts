@@ -36,11 +36,14 @@ test("changes of a profile's folders run one after the other, and not at all onc
   expect(done).toEqual(['first', 'second'])
 })
 
-test('a day with a former name of a team is mended even while other days keep being planned', async () => {
+/** Opens the app with a team, and lets a minute pass. */
+async function lookForAMinute(fetchCode: () => Promise<void>) {
   vi.useFakeTimers()
-  const followFormerNames = vi.fn(async () => false)
   const nothing = async () => {}
+  // As in the app, this begins by fetching its code.
+  const followFormerNames = vi.fn(() => fetchCode().then(() => false))
   provideTeamFolders({
+    fetchCode,
     followFormerNames,
     syncTeamFolders: nothing,
     migratePlacedSessions: nothing,
@@ -52,8 +55,14 @@ test('a day with a former name of a team is mended even while other days keep be
     sure: true,
     own: normalizeOwnTeamList({ gr: [{ id: 'g', n: 'Juvenil' }] }),
   })
-  const end = lookAfterTeams(new MemoryServer().device().store)
+  const { store } = new MemoryServer().device()
+  const end = lookAfterTeams(store)
   await vi.advanceTimersByTimeAsync(60_000)
+  return { store, end, followFormerNames }
+}
+
+test('a day with a former name of a team is mended even while other days keep being planned', async () => {
+  const { end, followFormerNames } = await lookForAMinute(async () => {})
   expect(followFormerNames).toHaveBeenCalledTimes(1)
   for (let day = 10; day < 14; day++) {
     const place = { id: `p${day}`, tid: 's', date: `2026-03-${day}`, team: day === 10 ? 'Cadete' : 'Juvenil' }
@@ -62,4 +71,13 @@ test('a day with a former name of a team is mended even while other days keep be
   }
   end()
   expect(followFormerNames).toHaveBeenCalledTimes(2)
+})
+
+test('a save does not wait while code is being fetched on a silent connection', async () => {
+  const { store, end } = await lookForAMinute(() => new Promise(() => {}))
+  const save = vi.fn(async () => {})
+  void queueForTree(store, ANA, save)
+  await vi.advanceTimersByTimeAsync(1000)
+  end()
+  expect(save).toHaveBeenCalled()
 })

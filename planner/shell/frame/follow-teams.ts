@@ -41,7 +41,8 @@ export function lookAfterTeams(store: CloudStore): () => void {
     let needsLook = true
     const look = async () => {
       if (!needsLook) return
-      needsLook = !!(await followTeams(store, tree, teams).catch(() => true))
+      const following = teamFolderHooks.fetchCode().then(() => followTeams(store, tree, teams))
+      needsLook = !!(await following.catch(() => true))
       if (isNewest(tree, teams)) lookedAfter = tree
     }
     looks = [lookedAfter === tree ? SETTLE_MS : 0, 2 * SETTLE_MS].map(wait => setTimeout(look, wait))
