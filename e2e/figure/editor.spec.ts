@@ -287,6 +287,10 @@ test.describe('with the whole menu beside what is selected', () => {
       const { manoD } = (await app.sheet()).frames.ini as Required<Pose>
       await app.mouse([320, 60], manoD)
       await expect(app.menu).toContainText('Enganchado a la mano derecha')
+      // Looking to the other side, the figure's nearer arm is its left one.
+      await app.tool('Espejo')
+      await expect(app.menu).toContainText('Enganchado a la mano izquierda')
+      await app.tool('Espejo')
       await press('Soltar de la mano derecha')
       expect(await item()).toMatchObject({ att: null, x: Math.round(manoD[0]) + 30 })
       await press('Borrar')

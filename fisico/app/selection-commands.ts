@@ -4,10 +4,11 @@ import { ATIT, aMode, aModes, aView } from '../engine/angles.ts'
 import { ATTL, entryOf } from '../engine/catalogue.ts'
 import { doMirror, edit, resetFig, swapLimbs } from '../engine/commands.ts'
 import { release } from '../engine/grips.ts'
-import { twoOn } from '../engine/holds.ts'
+import { otherH, twoOn } from '../engine/holds.ts'
 import { removeItems } from '../engine/placing.ts'
 import { isBack } from '../engine/scene-svg.ts'
 import type { FigureArc, FigureArrow, FigureItem, FigureSheet, FigureText } from '../engine/sheet.ts'
+import { isHand } from '../engine/skeleton.ts'
 import { editor, hooks, poseOf } from '../engine/state.ts'
 import { aIcon } from './angle-icons.ts'
 import { type IconName, icon } from './icons.ts'
@@ -112,7 +113,7 @@ function ofItem(item: FigureItem): SelectionMenu {
   const pose = poseOf(editor.frame)
   const both = twoOn(item, pose)
   const back = isBack(item, editor.ex)
-  const holder = both ? 'las dos manos' : item.att && ATTL[item.att]
+  const holder = both ? 'las dos manos' : holderOf(item)
   return {
     title: n,
     pill: [n, 'barbell'],
@@ -151,6 +152,13 @@ function ofItem(item: FigureItem): SelectionMenu {
       ],
     ],
   }
+}
+
+/** Names the joint that holds the item. Seen from behind, or looking to the left, the figure's right hand is `manoI`. */
+function holderOf({ att }: FigureItem) {
+  const { vista, dir } = editor.ex
+  const isSwapped = vista === 'espalda' || (vista === 'lado' && dir === -1)
+  return att && ATTL[isSwapped && isHand(att) ? otherH(att) : att]
 }
 
 /** `usual` is the value of an item that has none. */
