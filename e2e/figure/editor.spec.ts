@@ -298,6 +298,15 @@ test.describe('with the whole menu beside what is selected', () => {
       await expect(app.menu).toBeHidden()
     })
 
+    await test.step('a ball in both hands offers them the side where they are not', async () => {
+      await app.view('Frente')
+      await app.tile('Material', 'Balón medicinal')
+      await app.mouse([320, 60])
+      await app.mouse([320, 60], [199, 152])
+      await app.menu.getByRole('button', { name: 'Manos por debajo del balón' }).click()
+      await expect(app.menu.getByRole('button', { name: 'Manos por encima del balón' })).toBeVisible()
+    })
+
     await test.step('limbs swap sides, the end posture copies the start, and the drawing begins again', async () => {
       await page.reload()
       await app.newSheet()

@@ -112,6 +112,8 @@ function ofItem(item: FigureItem): SelectionMenu {
   const { n, two } = entryOf(item.t)
   const pose = poseOf(editor.frame)
   const both = twoOn(item, pose)
+  // Which side is above depends on which hand is on the left.
+  const isUnderHands = both && (item.cs ?? -1) * (pose.manoD![0] - pose.manoI![0]) > 0
   const back = isBack(item, editor.ex)
   const holder = both ? 'las dos manos' : holderOf(item)
   return {
@@ -142,7 +144,7 @@ function ofItem(item: FigureItem): SelectionMenu {
             ? [
                 command(
                   'flip-vertical',
-                  item.cs === 1 ? 'Manos por debajo del balón' : 'Manos por encima del balón',
+                  isUnderHands ? 'Manos por debajo del balón' : 'Manos por encima del balón',
                   () => flip(item, 'cs', -1),
                 ),
               ]
