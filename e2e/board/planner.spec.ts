@@ -119,6 +119,13 @@ test('the planner opens a board with the coach’s preferences, and gets it back
   })
 })
 
+test('a board is saved even if its fonts never arrive', async ({ planner, context }) => {
+  await context.route('**/*.woff2', () => {})
+  await planner.open({ board: board('a') })
+  await planner.board.locator('#bSave').click()
+  expect(await planner.closed()).toEqual(['ready', 'save', 'close'])
+})
+
 test('the boards of one exercise are drawn together and exported as one archive', async ({
   planner,
   page,

@@ -22,23 +22,29 @@ import type { Board, BoardProfile, ExportOptions } from './types.ts'
 /** The text that is sent along with shared pictures and backups. */
 export const SHARE_FOOTER_TEXT = `Hecho con VELMAR Tesel · Crea tus pizarras gratis en ${WEB_ADDRESS}`
 
+/** Milliseconds that pictures wait for their fonts, which never come on a silent connection. They are then painted in others. */
+const FONTS_MS = 3000
+
 type Coach = Pick<BoardProfile, 'crest' | 'club' | 'name'>
 
 /**
  * Paints any board without changing it. Coaches can go on drawing meanwhile: a copy of `board` replaces theirs in
- * `boardContext` only for one synchronous step, and all waiting happens before or after that.
+ * `boardContext` only for one synchronous step, and all waiting happens before or after that. Pictures that are painted one
+ * after the other wait for their fonts together, from `start` on.
  */
 export async function renderBoardImage(
   board: Board,
   options: ExportOptions,
   coach: Coach,
+  start = Date.now(),
 ): Promise<HTMLCanvasElement> {
   const logoSource = options.bg === 'light' ? ASSETS.exportacionColor : ASSETS.exportacionBlanco
+  const tooLate = new Promise<string>(resolve => setTimeout(resolve, start + FONTS_MS - Date.now(), ''))
   const [fonts, crest, logo] = await Promise.all([
-    drawingFonts(),
+    Promise.race([drawingFonts(), tooLate]),
     showsHeader(options) && coach.crest ? ifReadable(coach.crest) : undefined,
     showsFooter(options) ? ifReadable(logoSource) : undefined,
-    pageFonts(),
+    Promise.race([pageFonts(), tooLate]),
   ])
   const { markup, ...content } = withBoard(copyOf(board), () => compose(options, fonts))
   const field = await loadImage(`data:image/svg+xml;charset=utf-8,${encodeURIComponent(String(markup))}`)

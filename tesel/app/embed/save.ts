@@ -61,9 +61,10 @@ async function paintExercise(): Painted {
   if ((blockSizeBudget - storedSize(copies, LONG_BOARDS)) / copies.length < SMALLEST_PICTURE)
     return 'Las pizarras son demasiado grandes para guardarlas. Quita algún elemento o dibujo a mano alzada.'
 
+  const start = Date.now()
   const fases: SavedPhase[] = []
   for (const [i, board] of copies.entries()) {
-    const canvas = await renderBoardImage(board, options, session.profile)
+    const canvas = await renderBoardImage(board, options, session.profile, start)
     fases.push({ n: places[i]!, board: withoutExercise(board), image: canvas.toDataURL('image/png') })
   }
   return { type: 'save', fases, title }
