@@ -125,6 +125,18 @@ describe('the migration', () => {
     await migrate()
     await expectMigrated()
   })
+
+  test('gives up on a slow download of the sessions: the coach cannot save meanwhile', async () => {
+    await library.enter()
+    library.server.rule({ path: `${TREE}/saved`, silent: true })
+    library.client.isHearing = true
+    vi.useFakeTimers()
+    const ended = vi.fn()
+    void migrate().then(ended)
+    await vi.advanceTimersByTimeAsync(30_000)
+    vi.useRealTimers()
+    expect(ended).toHaveBeenCalled()
+  })
 })
 
 test.each([

@@ -2,6 +2,7 @@ import { readLocal, writeLocal } from '../../../common/local-storage.ts'
 import { eachOf } from '../../core/base/pace.ts'
 import { recordOf } from '../../core/base/stored.ts'
 import { sameName } from '../../core/base/text.ts'
+import { inTime } from '../../core/cloud/line.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import {
   type CalendarPlace,
@@ -67,7 +68,9 @@ async function fileByTeams(
  */
 async function agreeWithServer(store: CloudStore, tree: string): Promise<boolean> {
   const read = (name: string) => store.doc(tree).collection(name).getToldByServer(SERVER_WAIT_MS)
-  const stored = await Promise.all([read('saved'), read('cal')]).catch(() => undefined)
+  const answers = Promise.all([read('saved'), read('cal')])
+  // `getToldByServer` alone waits longer while data arrive, and a new device may be downloading for minutes.
+  const stored = await inTime(answers, SERVER_WAIT_MS).catch(() => undefined)
   if (!stored) return false
   const [sessions, places] = stored
   const expected = outline(

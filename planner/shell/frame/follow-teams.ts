@@ -60,6 +60,8 @@ export function lookAfterTeams(store: CloudStore): () => void {
         now.places !== before.places && teamsOnDays(now) !== teamsOnDays(before) && beginIfLeft(),
     ),
     calendarStore.subscribe((now, before) => now.wk !== before.wk && beginIfLeft()),
+    // While a new device downloads its sessions, a look gives up on what would keep the coach's changes waiting.
+    sessionStore.subscribe((now, before) => before.isUnread && !now.isUnread && begin()),
     end,
   ]
   return () => {
