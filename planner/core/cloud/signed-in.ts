@@ -146,7 +146,11 @@ export async function loadAnew(
   if (!persisted || !opened || (await answers(opened))) return
   // Without a network the reload would fail, and take away what is still on the screen.
   const isUnreachable = () =>
-    fetch(location.href, { method: 'HEAD', cache: 'no-store' }).then(
+    fetch(location.href, {
+      method: 'HEAD',
+      cache: 'no-store',
+      signal: AbortSignal.timeout(10 * SECOND),
+    }).then(
       () => false,
       () => true,
     )
