@@ -100,6 +100,15 @@ test("Spanish is corrected as it is typed, and the page learns the height of a p
     const another = kit.getByLabel('Nombre')
     await another.press('ControlOrMeta+z')
     await expect(field).toHaveValue('Corre despues ya')
+
+    // While a coach dictates to a phone, it replaces all that was said since he began.
+    await field.fill('')
+    const phoneKeyboard = await kit.context().newCDPSession(kit)
+    for (const text of ['linea.', 'linea. Valon'])
+      await phoneKeyboard.send('Input.imeSetComposition', { text, selectionStart: 12, selectionEnd: 12 })
+    await expect(field).toHaveValue('linea. Valon')
+    await phoneKeyboard.send('Input.insertText', { text: 'linea. Valon ' })
+    await expect(field).toHaveValue('linea. Balón ')
     await another.evaluate(input => input.setAttribute('data-corr', '1'))
     await another.pressSequentially('Corre despues')
     await another.blur()

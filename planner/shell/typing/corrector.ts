@@ -32,7 +32,7 @@ const TYPING = /^insert(?:Text|CompositionText|LineBreak|Paragraph|ReplacementTe
 export function installCorrector(): void {
   window.addEventListener('input', event => {
     const field = correctableField(event.target)
-    if (field && !applying) correctOnInput(field, (event as InputEvent).inputType ?? '')
+    if (field && !applying) correctOnInput(field, event as InputEvent)
   })
 
   // Backspace right after a correction takes it back instead of deleting.
@@ -62,7 +62,7 @@ export function installCorrector(): void {
   )
 }
 
-function correctOnInput(field: TextField, inputType: string) {
+function correctOnInput(field: TextField, { inputType = '', isComposing }: InputEvent) {
   if (inputType.startsWith('delete')) {
     // Some keyboards delete without a `beforeinput` that can be cancelled.
     if (
@@ -77,11 +77,16 @@ function correctOnInput(field: TextField, inputType: string) {
   last = undefined
   typedInto.add(field)
   if (!enabled || !TYPING.test(inputType)) return
-  const { value } = field
+  const { value, selectionEnd } = field
   // After this event, but before the next key: in fast typing a timer would miss words.
-  queueMicrotask(() => {
-    if (field.isConnected && field.value === value) applyCorrection(field, false)
-  })
+  const correct = () =>
+    queueMicrotask(() => {
+      const isUnchanged = field.value === value && field.selectionEnd === selectionEnd
+      if (field.isConnected && isUnchanged) applyCorrection(field, false)
+    })
+  // While a phone is composing words, as when they are dictated, the text must not change: the phone would repeat them.
+  if (isComposing) window.addEventListener('compositionend', correct, { once: true })
+  else correct()
 }
 
 function applyCorrection(field: TextField, atEnd: boolean) {
