@@ -201,6 +201,9 @@ test.describe('on a phone', () => {
       const field = kit.getByLabel('Descripción')
       await kit.getByLabel('Nombre').tap()
       await expect(kit.getByLabel('Nombre')).toHaveAttribute('enterkeyhint', 'next')
+      // Phones send Enter while they are still composing the last word.
+      const keyboard = await kit.context().newCDPSession(kit)
+      await keyboard.send('Input.imeSetComposition', { text: 'ya', selectionStart: 2, selectionEnd: 2 })
       await kit.keyboard.press('Enter')
       await expect(kit.getByLabel('Fecha', { exact: true }).first()).toBeFocused()
 

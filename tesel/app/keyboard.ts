@@ -24,8 +24,8 @@ function showFocus(): void {
 }
 
 /** Enter leaves a text field, after the field's own handling of the key. */
-function leaveFieldOnEnter({ key, target, isComposing }: KeyboardEvent): void {
-  if (key !== 'Enter' || isComposing || !isPlainTextInput(target)) return
+function leaveFieldOnEnter({ key, target }: KeyboardEvent): void {
+  if (key !== 'Enter' || !isPlainTextInput(target)) return
   setTimeout(() => document.activeElement === target && target.blur())
 }
 

@@ -22,7 +22,7 @@ export function moveWithTabAndEnter(): void {
   window.addEventListener(
     'keydown',
     event => {
-      if (event.key !== 'Enter' || event.isComposing || !isTypingField(event.target)) return
+      if (event.key !== 'Enter' || !isTypingField(event.target)) return
       const next = event.target.dataset.sig && isCoarse() && nextFormField(event.target, 1)
       if (!next) return
       event.preventDefault()

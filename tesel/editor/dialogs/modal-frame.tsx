@@ -42,7 +42,7 @@ export function ModalFrame({
       dismiss()
     }
     keepTabInside(event)
-    if (event.key === 'Enter' && onEnter && !event.nativeEvent.isComposing) {
+    if (event.key === 'Enter' && onEnter) {
       event.stopPropagation()
       if (event.target instanceof HTMLButtonElement) return
       event.preventDefault()

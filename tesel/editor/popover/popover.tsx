@@ -103,8 +103,7 @@ const PopoverBody = memo(function PopoverBody({ selection }: { selection: string
 })
 
 function closeOnEnter(event: KeyboardEvent): void {
-  if (event.key === 'Enter' && event.target instanceof HTMLInputElement && !event.nativeEvent.isComposing)
-    runMenuAction('close')
+  if (event.key === 'Enter' && event.target instanceof HTMLInputElement) runMenuAction('close')
 }
 
 /** Puts the popover where the coach dragged it for this selection, or else beside the selection. */
