@@ -66,7 +66,7 @@ export interface EditorState {
   grid: boolean
   /** Show the other pose in grey. */
   ghost: boolean
-  /** Dragging a joint stretches its bone, instead of turning it. */
+  /** Dragging a joint may change the length of its bone. */
   free: boolean
   view: ViewBox
   /** How the user has zoomed the stage, as a factor, and moved it. */
