@@ -74,8 +74,8 @@ export function loseDraft(draft: Partial<BoardDraft> | undefined): void {
   if (contentOf(draft.board) === content) sharedContent = content
 }
 
-/** Whether the open board may be replaced: nothing in it is unsaved, or only what another window has, too. */
-export function mayReplaceOpenBoard(): boolean {
+/** Lets the open board be replaced, unless it has unsaved changes that no other window has. Returns whether it may be. */
+export function releaseOpenBoard(): boolean {
   const hasOwnWork = session.dirty && contentOf(boardContext.board!) !== sharedContent
   if (hasOwnWork) return false
   sharedContent = ''

@@ -1,6 +1,6 @@
 import { showBoard } from '../../editor/commands/open-board.ts'
 import { boardContext } from '../../model/context.ts'
-import { type BoardDraft, loseDraft, mayReplaceOpenBoard } from '../../model/draft.ts'
+import { type BoardDraft, loseDraft, releaseOpenBoard } from '../../model/draft.ts'
 import { sanitizeBoard } from '../../model/sanitize.ts'
 import { session } from '../../model/session.ts'
 import { boardStore, type StoreNews } from '../../model/store.ts'
@@ -44,7 +44,7 @@ export function takeBoard(board: Board): void {
   if (open.updated === board.updated) return
   // `versions` lists what the open board was made from. Without it, the next save stores the unsaved work as a copy. With
   // it, the save could overwrite the stored board: one restored from an old backup may be in that list.
-  if (!mayReplaceOpenBoard()) return void delete open.versions
+  if (!releaseOpenBoard()) return void delete open.versions
   // The stored board takes the place of the open one; undo brings back what was drawn here.
   keepStep(true)
   const { undoS } = session
