@@ -67,6 +67,9 @@ export function liftByHolding<T>(
     window.addEventListener('pointermove', event => isOwn(event) && move(event), options)
     window.addEventListener('pointerup', event => isOwn(event) && end('dropped'), options)
     window.addEventListener('pointercancel', event => isOwn(event) && end('cancelled'), options)
+    // The end of a touch may never arrive. Without this, nothing could be lifted again.
+    const endLost = (next: PointerEvent) => next.isPrimary && end('cancelled')
+    window.addEventListener('pointerdown', endLost, { ...options, capture: true })
     for (const type of ['contextmenu', 'dragstart', ...(isOnText ? ['selectstart'] : [])])
       window.addEventListener(type, event => event.preventDefault(), options)
 

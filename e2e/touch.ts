@@ -27,6 +27,19 @@ export async function sendTouch(
   })
 }
 
+/** Lifts all fingers without telling the page, as phones sometimes do after a gesture of the system. */
+export async function loseTouch(page: Page): Promise<void> {
+  const hears = await page.evaluateHandle(() => {
+    const deaf = new AbortController()
+    const options = { capture: true, signal: deaf.signal }
+    for (const end of ['pointerup', 'pointercancel', 'lostpointercapture', 'touchend', 'touchcancel'])
+      window.addEventListener(end, event => event.stopImmediatePropagation(), options)
+    return deaf
+  })
+  await sendTouch(page, 'touchEnd', [])
+  await hears.evaluate(deaf => deaf.abort())
+}
+
 /** Plays a gesture. Each frame has the positions of all fingers, 20 ms after the last one. At the end they are lifted. */
 export async function gesture(page: Page, ...frames: readonly (readonly Finger[])[]): Promise<void> {
   const start = Date.now() - 20 * frames.length

@@ -1,5 +1,5 @@
 import { expect, phone } from '../harness.ts'
-import { type Finger, sendTouch } from '../touch.ts'
+import { type Finger, loseTouch, sendTouch } from '../touch.ts'
 import { drag, test } from './open-kit.ts'
 
 test('lists, dates and cards obey the keyboard and the mouse', async ({ kit }) => {
@@ -184,6 +184,10 @@ test.describe('on a phone', () => {
       await touch('touchStart', [first])
       await touch('touchStart', [first, second])
       await expect(grid.locator('.drag')).toHaveAttribute('data-sc', 'Carga')
+      // The page never hears that the fingers are lifted: the next touch still picks up a card.
+      await loseTouch(kit)
+      await touch('touchStart', [second])
+      await expect(grid.locator('.drag')).toHaveAttribute('data-sc', 'Equipos')
       await touch('touchEnd', [])
       await expect(grid.locator('.drag')).toHaveCount(0)
       // The page ignores the click that ends a drag. This touch sent none, but a click made by code must still work.

@@ -1,6 +1,6 @@
 import { expect, phone } from '../harness.ts'
 import { goBack } from '../history.ts'
-import { middleOf } from '../touch.ts'
+import { loseTouch, middleOf, sendTouch } from '../touch.ts'
 import { drag, test } from './open-kit.ts'
 
 test('one back closes one layer, however fast dialogs follow each other, and never leaves the page', async ({
@@ -198,6 +198,12 @@ test.describe('on a phone', () => {
     const height = 844 - from
 
     await drag(kit, [200, from + 50], [200, from + 50 + 0.6 * height], 400)
+    expect(await top()).toBe(from)
+    // The page never hears that this finger is lifted: the next one finds the dialog in its place, and doesn't pull it.
+    await sendTouch(kit, 'touchStart', [{ x: 200, y: from + 10 }])
+    for (const y of [30, 80]) await sendTouch(kit, 'touchMove', [{ x: 200, y: from + y }])
+    await loseTouch(kit)
+    await drag(kit, [200, from + 0.5 * height], [200, from + 0.6 * height], 400)
     expect(await top()).toBe(from)
     await drag(kit, [200, from + 10], [200, from + 10 + 0.3 * height], 900)
     await expect.poll(() => top()).toBe(from)

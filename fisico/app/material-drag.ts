@@ -18,6 +18,8 @@ export function dragMaterialFrom(tiles: HTMLElement): void {
   window.addEventListener('pointermove', move)
   window.addEventListener('pointerup', drop)
   window.addEventListener('pointercancel', () => end())
+  // The end of a touch may never arrive: the next press removes what that finger carried.
+  window.addEventListener('pointerdown', event => event.isPrimary && end(), true)
 }
 
 const HOLD = 280

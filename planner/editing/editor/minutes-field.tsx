@@ -89,5 +89,7 @@ function dragMinutes(press: PointerEvent, field: HTMLElement, onDrag: (added: nu
   window.addEventListener('pointermove', move, { signal })
   window.addEventListener('pointerup', end, { signal })
   window.addEventListener('pointercancel', end, { signal })
+  // The end of a touch may never arrive, and while its minutes are dragged the exercise can't be lifted.
+  window.addEventListener('pointerdown', next => next.isPrimary && end(), { signal, capture: true })
   return end
 }

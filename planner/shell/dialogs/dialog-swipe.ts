@@ -34,9 +34,13 @@ export function swipeDownToClose(
   let leaving: ReturnType<typeof setTimeout> | undefined
 
   function start(event: TouchEvent) {
+    if (event.touches.length > 1) return
+    // The end of the last touch may never have arrived: the box is still where that finger left it.
+    if (pull) box.style.transform = backdrop.style.backgroundColor = ''
+    pull = undefined
     const from = event.touches[0]!.clientY
     const { top, height } = box.getBoundingClientRect()
-    if (event.touches.length > 1 || !rule.grabs(from - top)) return
+    if (!rule.grabs(from - top)) return
     pull = { from, since: event.timeStamp, height: Math.max(1, height), distance: 0, moving: false }
     for (const part of [box, backdrop]) {
       part.style.animation = 'none'

@@ -8,6 +8,8 @@ export function swipeToClose(panel: HTMLElement, close: () => void): () => void 
   let touch: { x: number; y: number; since: number; pushed: number; isPushing: boolean } | undefined
 
   function start({ touches, timeStamp }: TouchEvent): void {
+    // A second finger came down, or the end of the last touch never arrived.
+    if (touch?.isPushing) show(0, 1, SLIDE)
     const [finger] = touches
     touch =
       touches.length === 1
