@@ -1,5 +1,6 @@
 import type { Point } from '../../tesel/model/types.ts'
 import { phoneSideways } from '../harness.ts'
+import { loseTouch, sendTouch } from '../touch.ts'
 import { expect, test } from './editor.ts'
 import { line, token } from './pieces.ts'
 
@@ -70,6 +71,29 @@ test('zooming with two fingers keeps the field under them, and draws nothing', a
     expect(await coach.items()).toHaveLength(1)
     await expect(page.locator('#gTemp > *')).toHaveCount(0)
   })
+})
+
+test('after a touch whose end never arrived, its line stays, and one finger draws and moves', async ({
+  coach,
+  page,
+}) => {
+  await coach.open([token('a', -10, 14)])
+  await coach.pick('line:pass')
+  const [from, to] = [await coach.at(0, 10), await coach.at(8, 10)]
+  await sendTouch(page, 'touchStart', [from])
+  for (const at of steps(from, to)) await sendTouch(page, 'touchMove', at)
+  await loseTouch(page)
+  await coach.touch([await coach.at(0, 20)], ...steps(await coach.at(0, 20), await coach.at(8, 20)), [])
+  expect(await coach.items()).toMatchObject([{ id: 'a' }, { y1: 10, x2: 8 }, { y1: 20, x2: 8 }])
+
+  // A zoom ends, too, though the page has missed the lifting of both fingers.
+  await sendTouch(page, 'touchStart', [from, to])
+  await loseTouch(page)
+  await page.evaluate(() => editor.pickTool(null))
+  const person = await coach.at(-10, 14)
+  await coach.touch([person], ...steps(person, await coach.at(-10, 20)), [])
+  expect((await coach.item<ReturnType<typeof token>>('a')).y).toBeGreaterThan(19)
+  expect(await page.evaluate(() => editor.session.zoom.k)).toBe(1)
 })
 
 test('a finger can select, move, draw and bend things without an exact hit', async ({ coach, page }) => {

@@ -12,7 +12,7 @@ import { renderEditor, renderEditorLive } from '../commands/render-pass.ts'
 import { renderSketchLayer } from '../sketch/sketch-layer.ts'
 import { dropPaletteDrag, endPaletteDrag, movePaletteDrag } from '../tools/palette-drag.ts'
 import { listenToSpace } from './space-key.ts'
-import { onPointerDown, onPointerLeave, onPointerMove, onPointerUp } from './stage-pointer.ts'
+import { endLostTouches, onPointerDown, onPointerLeave, onPointerMove, onPointerUp } from './stage-pointer.ts'
 
 /** Connects the stage with its painters and with all pointers. Returns what removes the listeners. */
 export function initEditor(stage: HTMLElement): () => void {
@@ -43,6 +43,7 @@ export function initEditor(stage: HTMLElement): () => void {
   stage.addEventListener('pointermove', event => unfoldTray(event, stage), { signal })
 
   window.addEventListener('pointerdown', noticeTouch, { signal, capture: true })
+  window.addEventListener('pointerdown', endLostTouches, { signal, capture: true })
   window.addEventListener('pointermove', movePaletteDrag, { signal, passive: true })
   window.addEventListener('pointerup', endPaletteDrag, { signal })
   window.addEventListener('pointerup', () => setTimeout(placeLabels), { signal })

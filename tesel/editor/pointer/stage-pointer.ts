@@ -12,11 +12,12 @@ import { cancelTwoTapLine, previewTwoTapLine, waitingEnd } from '../canvas/two-t
 import { toFieldPoint } from '../canvas/viewport.ts'
 import { snapEnd, snapLineEnd } from '../items/create.ts'
 import {
-  endSketchStroke,
+  cutSketchStroke,
   sketchPointerDown,
   sketchPointerMove,
   sketchPointerUp,
 } from '../sketch/sketch-pointer.ts'
+import { dropPaletteDrag } from '../tools/palette-drag.ts'
 import { panGesture } from './pan.ts'
 import { endPinch, movePinch, startPinch } from './pinch.ts'
 import { press } from './press.ts'
@@ -24,12 +25,22 @@ import { isSpaceHeld } from './space-key.ts'
 
 /** Fingers, pens and the mouse on the stage: one begins a gesture, two zoom and move the field. */
 
-/** Where each pointer that is down was last seen, on the page. */
-const pointers = new Map<number, Point>()
+/** The last event of each pointer that is down. */
+const pointers = new Map<number, PointerEvent>()
+
+/**
+ * Ends touches that are over, though the page wasn't told: else each later finger would count as a second one. Called at
+ * every press on the page. A primary pointer is the only one of its type.
+ */
+export function endLostTouches({ isPrimary, pointerType }: PointerEvent): void {
+  if (!isPrimary) return
+  dropPaletteDrag()
+  for (const last of pointers.values()) if (last.pointerType === pointerType) lift(last)
+}
 
 export function onPointerDown(event: PointerEvent): void {
   const { pointerId, button } = event
-  pointers.set(pointerId, screenPoint(event))
+  pointers.set(pointerId, event)
   try {
     // Moves and release come here wherever the pointer goes.
     ;(event.currentTarget as Element).setPointerCapture(pointerId)
@@ -37,7 +48,7 @@ export function onPointerDown(event: PointerEvent): void {
   const pans = button === 1 || button === 2 || (button === 0 && isSpaceHeld())
   if (pans) cancelTwoTapLine()
 
-  const [first, second] = pointers.values()
+  const [first, second] = [...pointers.values()].map(screenPoint)
   if (pointers.size === 2) startPinch(first!, second!)
   if (pointers.size > 1 || session.pinch) return
   const at = pointerPosition(event)
@@ -55,8 +66,8 @@ export function onPointerDown(event: PointerEvent): void {
 
 export function onPointerMove(event: PointerEvent): void {
   const { pointerId } = event
-  if (pointers.has(pointerId)) pointers.set(pointerId, screenPoint(event))
-  const [first, second] = pointers.values()
+  if (pointers.has(pointerId)) pointers.set(pointerId, event)
+  const [first, second] = [...pointers.values()].map(screenPoint)
   if (session.pinch) {
     if (first && second) movePinch(first, second)
     return
@@ -73,12 +84,15 @@ export function onPointerMove(event: PointerEvent): void {
   updateMagnifier(at, event.pointerType)
 }
 
-/** Ends a gesture. A pointer that the system took away counts as released where it was last seen. */
+/** Ends a gesture. */
 export function onPointerUp(event: PointerEvent): void {
   const last = pointers.get(event.pointerId)
-  if (!last) return
-  pointers.delete(event.pointerId)
-  const isRelease = event.type === 'pointerup'
+  if (last) lift(last, event.type === 'pointerup' ? event : undefined)
+}
+
+/** A pointer that the system took away counts as released where it was last seen. */
+function lift(last: PointerEvent, release?: PointerEvent): void {
+  pointers.delete(last.pointerId)
   hideMagnifier()
   clearSnapFeedback('l', 'm')
   if (session.pinch) {
@@ -87,12 +101,10 @@ export function onPointerUp(event: PointerEvent): void {
   }
   if (currentGesture()) {
     flushLiveRender()
-    letGo()?.release(
-      isRelease ? pointerPosition(event) : { screen: last, field: lastPointer.at ?? { x: 0, y: 0 } },
-    )
+    letGo()?.release(pointerPosition(release ?? last))
   } else if (session.lapiz.on) {
-    if (isRelease) sketchPointerUp(event)
-    else endSketchStroke()
+    if (release) sketchPointerUp(release)
+    else cutSketchStroke()
   }
 }
 

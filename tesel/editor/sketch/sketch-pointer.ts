@@ -73,7 +73,7 @@ export function sketchPointerUp(event: PointerEvent): void {
     addTrailPoint(points, at, boardContext.ppu())
     finishPenStroke(live)
   } else if (tool === 'goma') finishErasing(live)
-  else if (tool !== 'tx' && tool !== 'fl') addShape(tool, start, points.at(-1)!)
+  else if (isShape(tool)) addShape(tool, start, points.at(-1)!)
   letGo()
   if (tool === 'goma') preview(at)
   if (tool === 'tx') void editSketchText(start)
@@ -86,6 +86,12 @@ export function endSketchStroke(): void {
   if (live.tool === 'goma') finishErasing(live)
   else if (isFreehand(live.tool) && live.moved && Date.now() - live.startTime >= 250) finishPenStroke(live)
   letGo()
+}
+
+/** The same when the system has taken the finger away: then a line or another shape stays, too. */
+export function cutSketchStroke(): void {
+  if (live?.moved && isShape(live.tool)) addShape(live.tool, live.start, live.points.at(-1)!)
+  endSketchStroke()
 }
 
 /** Writes a text at a point, or changes the one that stands there. */
@@ -135,7 +141,7 @@ function finishPenStroke({ tool, points }: LiveStroke): void {
   addSketchStroke(tool === 'mk' ? { ...shared, t: 'mk', o } : { ...shared, t: 'pen' })
 }
 
-function addShape(tool: 'ln' | 'ar' | 're' | 'ci', from: Point, to: Point): void {
+function addShape(tool: Shape, from: Point, to: Point): void {
   if (pointDistance(from, to) * boardContext.ppu() < SHORTEST_SHAPE) return
   const { color: c, grosor: w } = session.lapiz
   const shared = { id: makeId(), c, w, p: encodePoints([from, to]) }
@@ -203,6 +209,12 @@ function eraserRing({ x, y }: Point) {
 
 function eraserRadius(): number {
   return SKETCH_WIDTHS.goma[session.lapiz.grosor - 1]! * viewUnit()
+}
+
+type Shape = 'ln' | 'ar' | 're' | 'ci'
+
+function isShape(tool: SketchToolKey): tool is Shape {
+  return ['ln', 'ar', 're', 'ci'].includes(tool)
 }
 
 function isFreehand(tool: SketchToolKey): tool is 'pen' | 'mk' {
