@@ -13,7 +13,7 @@ const screens = new WeakMap<Page, Promise<CDPSession>>()
 /** Puts fingers down, moves or lifts them as a real screen does; the test tool itself can only tap. */
 export async function sendTouch(
   page: Page,
-  type: 'touchStart' | 'touchMove' | 'touchEnd',
+  type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel',
   touchPoints: Finger[],
   /** The touch's own time stamp, in ms. It keeps a gesture quick on a slow machine. */
   time?: number,

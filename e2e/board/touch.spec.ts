@@ -96,6 +96,42 @@ test('after a touch whose end never arrived, its line stays, and one finger draw
   expect(await page.evaluate(() => editor.session.zoom.k)).toBe(1)
 })
 
+test('what a finger does before the system takes it for "back" leaves no trace, but a long line stays', async ({
+  coach,
+  page,
+}) => {
+  const cutShort = async (ms: number) => {
+    const [from, to] = [await coach.at(-20, 14), await coach.at(-12, 14)]
+    const now = Date.now()
+    await sendTouch(page, 'touchStart', [from], now)
+    for (const at of steps(from, to)) await sendTouch(page, 'touchMove', at, now + ms / 2)
+    await sendTouch(page, 'touchCancel', [], now + ms)
+  }
+  const state = () =>
+    page.evaluate(() => {
+      const { undoS, redoS, dirty } = editor.session
+      return JSON.stringify([editor.boardContext.board!.items, undoS, redoS, dirty])
+    })
+  await coach.open([token('a', -20, 14)])
+  // A step to redo must stay, too.
+  await coach.drag([-20, 14], [-20, 20])
+  await page.evaluate(() => editor.COMMANDS.undo.run())
+  await page.evaluate(() => Object.assign(editor.session, { dirty: false }))
+  const before = await state()
+  for (const tool of ['select', 'tok:pl', 'line:pass', 'zone:rect']) {
+    await page.evaluate(key => Object.assign(editor.session, { tool: key }), tool)
+    await cutShort(200)
+    expect(await state(), tool).toBe(before)
+  }
+  await cutShort(2000)
+  expect((await coach.items()).map(({ t }) => t)).toEqual(['zone', 'tok'])
+
+  await page.evaluate(() => editor.toggleSketchMode())
+  await page.evaluate(() => Object.assign(editor.session.lapiz, { herr: 'ln' }))
+  for (const ms of [200, 2000]) await cutShort(ms)
+  expect(await page.evaluate(() => editor.boardContext.board!.sk?.s)).toMatchObject([{ t: 'ln' }])
+})
+
 test('a finger can select, move, draw and bend things without an exact hit', async ({ coach, page }) => {
   await test.step('the popover starts as a button in the corner', async () => {
     await coach.open([token('a', 0, 10, { label: 'POR' })])

@@ -3,9 +3,18 @@ import { flushLiveRender } from '../../model/render-hooks.ts'
 import { session } from '../../model/session.ts'
 import { clearSnapFeedback, snapFeedback } from '../../model/snap-feedback.ts'
 import type { Point } from '../../model/types.ts'
+import { bumpRev } from '../../model/ui-store.ts'
+import { undo } from '../../model/undo.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
 import { renderConeTargets } from '../canvas/cone-pick.ts'
-import { begin, currentGesture, lastPointer, letGo, type PointerPosition } from '../canvas/gesture.ts'
+import {
+  begin,
+  cancelGesture,
+  currentGesture,
+  lastPointer,
+  letGo,
+  type PointerPosition,
+} from '../canvas/gesture.ts'
 import { hideMagnifier, needsMagnifier, showMagnifier } from '../canvas/magnifier.ts'
 import { isConeTool, isDragTool } from '../canvas/tool-state.ts'
 import { cancelTwoTapLine, previewTwoTapLine, waitingEnd } from '../canvas/two-tap.ts'
@@ -13,6 +22,7 @@ import { toFieldPoint } from '../canvas/viewport.ts'
 import { snapEnd, snapLineEnd } from '../items/create.ts'
 import {
   cutSketchStroke,
+  endSketchStroke,
   sketchPointerDown,
   sketchPointerMove,
   sketchPointerUp,
@@ -28,6 +38,12 @@ import { isSpaceHeld } from './space-key.ts'
 /** The last event of each pointer that is down. */
 const pointers = new Map<number, PointerEvent>()
 
+/** The time of the last press, and what it is to leave unchanged if it turns out to be a swipe from the screen's edge. */
+let pressed = { timeStamp: 0, redoS: session.redoS, dirty: false }
+
+/** A swipe from the screen's edge is "back": within this time, the system takes the finger away from the page. */
+const EDGE_SWIPE_MS = 300
+
 /**
  * Ends touches that are over, though the page wasn't told: else each later finger would count as a second one. Called at
  * every press on the page. A primary pointer is the only one of its type.
@@ -39,7 +55,7 @@ export function endLostTouches({ isPrimary, pointerType }: PointerEvent): void {
 }
 
 export function onPointerDown(event: PointerEvent): void {
-  const { pointerId, button } = event
+  const { pointerId, button, timeStamp } = event
   pointers.set(pointerId, event)
   try {
     // Moves and release come here wherever the pointer goes.
@@ -51,6 +67,7 @@ export function onPointerDown(event: PointerEvent): void {
   const [first, second] = [...pointers.values()].map(screenPoint)
   if (pointers.size === 2) startPinch(first!, second!)
   if (pointers.size > 1 || session.pinch) return
+  pressed = { timeStamp, redoS: session.redoS, dirty: session.dirty }
   const at = pointerPosition(event)
   if (pans) {
     event.preventDefault()
@@ -86,8 +103,11 @@ export function onPointerMove(event: PointerEvent): void {
 
 /** Ends a gesture. */
 export function onPointerUp(event: PointerEvent): void {
-  const last = pointers.get(event.pointerId)
-  if (last) lift(last, event.type === 'pointerup' ? event : undefined)
+  const { type, pointerId, timeStamp } = event
+  const last = pointers.get(pointerId)
+  if (!last) return
+  if (type === 'pointercancel' && timeStamp - pressed.timeStamp < EDGE_SWIPE_MS) takePressBack()
+  lift(last, type === 'pointerup' ? event : undefined)
 }
 
 /** A pointer that the system took away counts as released where it was last seen. */
@@ -106,6 +126,18 @@ function lift(last: PointerEvent, release?: PointerEvent): void {
     if (release) sketchPointerUp(release)
     else cutSketchStroke()
   }
+}
+
+/** Leaves the board as it was before the press. */
+function takePressBack(): void {
+  endSketchStroke()
+  cancelGesture()
+  const { redoS, dirty } = pressed
+  // Each change begins a new list of steps to redo.
+  if (session.redoS === redoS) return
+  undo()
+  Object.assign(session, { redoS, dirty })
+  bumpRev()
 }
 
 /** Forgets where the mouse was when it leaves the stage, except during a drag. */
