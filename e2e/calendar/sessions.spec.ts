@@ -128,7 +128,7 @@ test('sessions can be given a time, copied and removed, and all of it can be und
     await button(page, 'Poner hora').click()
     const [start, end] = [page.getByLabel(/^Inicio \(/), page.getByLabel(/^Fin \(/)]
     await start.fill('905')
-    await expect(start).toHaveValue('90:5')
+    await expect(start).toHaveValue('905')
     await answer(page, 'Guardar')
     await expect(page.getByRole('dialog')).toContainText('Hora no válida. Escribe 4 cifras')
     await start.fill('1800')

@@ -18,10 +18,13 @@ export function isTime(text: string): boolean {
   return /^([01]\d|2[0-3]):[0-5]\d$/.test(text)
 }
 
-/** What a field shows while a time is typed on a keyboard of digits: "1930" is 19:30. */
+/**
+ * What a field shows while a time is typed on a keyboard of digits: "1930" is 19:30. The colon is added with the last
+ * digit. Some phone keyboards don't notice what a page adds, and would put the next digit before the last one.
+ */
 export function timeBeingTyped(text: string): string {
   const digits = text.replace(/\D/g, '').slice(0, 4)
-  return digits.length > 2 ? `${digits.slice(0, 2)}:${digits.slice(2)}` : digits
+  return digits.length === 4 ? `${digits.slice(0, 2)}:${digits.slice(2)}` : text.replace(/[^\d:]/g, '')
 }
 
 /** 9 is 09:00 and 930 is 09:30. Returns an empty text if there are no digits, `undefined` if they are no time of day. */

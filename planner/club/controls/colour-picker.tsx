@@ -138,11 +138,10 @@ function CodeFields({ colour, onColour }: { colour: string; onColour: (text: str
   const [typed, setTyped] = useState<{ hex?: string; rgb?: readonly string[] }>({})
   const rgb = typed.rgb ?? rgbOfHex(colour).map(String)
 
-  function typeHex(text: string, isComposing: boolean) {
-    const hex = text.startsWith('#') ? text : `#${text}`
-    // While a phone's keyboard is composing a word, the text must not change: the keyboard would repeat it.
-    setTyped({ hex: isComposing ? text : hex })
-    onColour(hex)
+  /** Doesn't add a missing "#" to the field: phone keyboards may not notice what a page adds, and type in front of it. */
+  function typeHex(text: string) {
+    setTyped({ hex: text })
+    onColour(text.startsWith('#') ? text : `#${text}`)
   }
   function typeChannel(channel: number, text: string) {
     const next = rgb.with(channel, text.replace(/\D/g, ''))
@@ -159,7 +158,7 @@ function CodeFields({ colour, onColour }: { colour: string; onColour: (text: str
         spellCheck={false}
         autoComplete="off"
         autoCapitalize="characters"
-        onChange={({ target, nativeEvent }) => typeHex(target.value, (nativeEvent as InputEvent).isComposing)}
+        onChange={event => typeHex(event.target.value)}
         onFocus={selectText}
         onBlur={() => setTyped({})}
       />

@@ -4,7 +4,12 @@ import { formatPitchMeasures } from './pitch-measures.ts'
 test.each([
   ['10060', '100 x 60'],
   ['9045', '90 x 45'],
-  ['100x', '100 x '],
+  ['1006', '1006'],
+  ['100x', '100x'],
+  ['100x60', '100 x 60'],
+  ['90 45', '90 x 45'],
+  ['10060<', '100 x 6'],
+  ['10060<<', '100'],
   ['90*45', '90 x 45'],
   ['100609', '100 x 60'],
   ['1006<', '100'],
@@ -22,4 +27,10 @@ test.each([
   ['10568x', '105 x 68'],
 ])('%s pasted gives "%s"', (pasted, expected) => {
   expect(formatPitchMeasures(pasted)).toBe(expected)
+})
+
+test("each digit lands in its place, even if the phone's keyboard doesn't notice the separator", () => {
+  const press = (shown: string, digit: string, at: number) =>
+    formatPitchMeasures(shown.slice(0, at) + digit + shown.slice(at), shown)
+  expect(['10560', '9045'].map(keys => [...keys].reduce(press, ''))).toEqual(['105 x 60', '90 x 45'])
 })

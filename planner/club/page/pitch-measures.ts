@@ -1,10 +1,13 @@
-/** Length and width as far as they are typed: 10060 becomes "100 x 60". */
+/**
+ * What a field for length and width shows: 10060 becomes "100 x 60". The separator is added with the last digit. Some phone
+ * keyboards don't notice what a page adds, and would put the next digit before the last one.
+ */
 export function formatPitchMeasures(typed: string, previous = ''): string {
   const isSeparated = /^\d{2,3}\s*[^\d\s]|^\d{2,3}\s+\d|\d\s*[x×*]/i.test(typed)
   const [length, width] = isSeparated ? separatedMeasures(typed) : joinedMeasures(typed)
-  if (width) return `${length} x ${width}`
-  // While the user is deleting, the separator must not come back.
-  return isSeparated && typed.length >= previous.length && length.length >= 2 ? `${length} x ` : length
+  if (width.length === 2) return `${length} x ${width}`
+  // When the width has been deleted, the separator goes, too.
+  return !width && typed.length < previous.length ? length : typed.replace(/[^\d x×*]/gi, '')
 }
 
 function separatedMeasures(typed: string): [length: string, width: string] {

@@ -10,14 +10,13 @@ import { popToast } from '../../shell/dialogs/toast.ts'
 import type { DraftTeam } from '../base/club-draft.ts'
 import { mesocycleName, setSlotTime } from '../base/season-rules.ts'
 import { TimeFields } from '../base/time-fields.tsx'
-import { type TimeSide, typedTime } from '../base/times.ts'
+import { type TimeSide, timeBeingTyped, typedTime } from '../base/times.ts'
 import { RemoveButton } from '../controls/buttons.tsx'
 import { useCardCloser } from '../controls/entry-card.tsx'
 import { Note } from './card-parts.tsx'
 import { clearMessage, type TeamEditing } from './team-editing.ts'
 import {
   addSlot,
-  maskTime,
   removeSlot,
   type SlotRow,
   slotForEditing,
@@ -98,7 +97,7 @@ function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotE
 
   const input = (side: TimeSide): ComponentProps<'input'> => ({
     value: typed?.side === side ? typed.text : slot[side],
-    onChange: event => setTyped({ side, text: maskTime(event.target.value) }),
+    onChange: event => setTyped({ side, text: timeBeingTyped(event.target.value) }),
     onBlur: takeTyped,
     onKeyDown: event => event.key === 'Enter' && event.currentTarget.blur(),
   })

@@ -1,32 +1,14 @@
 import { expect, test } from 'vitest'
 import { cycle, sampleTeam, slot } from '../base/sample-team.ts'
-import { typedTime } from '../base/times.ts'
 import {
   addSlot,
   faultyGroups,
   groupRows,
-  maskTime,
   removeSlot,
   slotForEditing,
   toggleWeekday,
   WHOLE_SEASON,
 } from './timetable.ts'
-
-test.each([
-  ['', '', ''],
-  ['9', '9', '09:00'],
-  ['18', '18', '18:00'],
-  ['18:', '18:', '18:00'],
-  ['930', '93:0', '09:30'],
-  ['123', '12:3', '01:23'],
-  ['18.305', '18:30', '18:30'],
-  ['2400', '24:00', undefined],
-  ['1860', '18:60', undefined],
-  ['7:5', '75', undefined],
-])('typing "%s" shows "%s" and gives %s', (typed, shown, time) => {
-  expect(maskTime(typed)).toBe(shown)
-  expect(typedTime(shown)).toBe(time)
-})
 
 const following = () => ({ ...cycle('A'), gen: true as const })
 

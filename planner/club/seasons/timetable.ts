@@ -2,7 +2,6 @@ import { MAX_SLOTS } from '../../core/teams/team-model.ts'
 import { type Mesocycle, mesocyclesAt, type Season, type TimetableSlot } from '../../core/time/seasons.ts'
 import type { DraftTeam } from '../base/club-draft.ts'
 import { ownSlotsFromSeason, seasonToday } from '../base/season-rules.ts'
-import { timeBeingTyped } from '../base/times.ts'
 
 /** A timetable's slots are edited in groups: one for each mesocycle, known by its id, and one for the whole season. */
 
@@ -75,10 +74,4 @@ export function removeSlot(team: Season, group: string, slot: TimetableSlot): vo
 
 export function toggleWeekday(slot: TimetableSlot, day: number): void {
   slot.d = slot.d.includes(day) ? slot.d.filter(other => other !== day) : [...slot.d, day].sort()
-}
-
-/** What a time field shows while the user types. A colon typed after the hour stays. */
-export function maskTime(typed: string): string {
-  const time = timeBeingTyped(typed)
-  return time.length === 2 && typed.endsWith(':') ? `${time}:` : time
 }

@@ -13,13 +13,20 @@ test.each([
 
 test.each([
   ['15', '15'],
-  ['1503', '15/03'],
+  ['1503202', '1503202'],
   ['15032025', '15/03/2025'],
   ['150320259', '15/03/2025'],
   ['15/03/', '15/03'],
+  ['15/03/225', '15/03/225'],
   ['a1b5', '15'],
 ])('%s typed shows %s', (typed, shown) => expect(maskDmy(typed)).toBe(shown))
 
 test('the month after December, or before January, is in another year', () => {
   expect([stepMonth('2025-12', 1), stepMonth('2026-01', -1)]).toEqual(['2026-01', '2025-12'])
+})
+
+test("each digit lands in its place, even if the phone's keyboard doesn't notice the slashes", () => {
+  const press = (shown: string, digit: string, at: number) =>
+    maskDmy(shown.slice(0, at) + digit + shown.slice(at))
+  expect([...'15032025'].reduce(press, '')).toBe('15/03/2025')
 })

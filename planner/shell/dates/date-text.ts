@@ -11,11 +11,14 @@ export function parseDmy(text: string): string {
   return real && Number(year) >= 1900 && Number(year) < 3000 ? date : ''
 }
 
-/** Adds the slashes, so that one needs to type digits only. */
+/**
+ * Adds the slashes with the last digit, so that one needs to type digits only. Some phone keyboards don't notice what a
+ * page adds, and would put the next digit before the last one. Slashes that are there already stay.
+ */
 export function maskDmy(text: string): string {
   const digits = text.replace(/\D/g, '').slice(0, 8)
-  if (digits.length > 4) return `${digits.slice(0, 2)}/${digits.slice(2, 4)}/${digits.slice(4)}`
-  return digits.length > 2 ? `${digits.slice(0, 2)}/${digits.slice(2)}` : digits
+  const date = [digits.slice(0, 2), digits.slice(2, 4), digits.slice(4)].filter(Boolean).join('/')
+  return digits.length === 8 || text.startsWith(date) ? date : digits
 }
 
 /** The month (YYYY-MM) so many months later. */
