@@ -49,6 +49,16 @@ test.each<[string, object, string, string[]]>([
   },
 )
 
+test.each([
+  ['Google Inc.', ['files', 'title', 'text']],
+  ['Apple Computer, Inc.', ['files']],
+])('pictures are shared with a text, except on Apple’s devices: %s', async (vendor, shared) => {
+  const share = vi.fn(async (_data: ShareData) => {})
+  vi.stubGlobal('navigator', { vendor, canShare: () => true, share })
+  await shareFile(picture, 'a.png', 'T', 'texto')
+  expect(Object.keys(share.mock.lastCall![0])).toEqual(shared)
+})
+
 test('in a frame that isn’t allowed to share, the browser isn’t even asked', () => {
   const canShare = vi.fn(() => true)
   vi.stubGlobal('navigator', { canShare })

@@ -52,18 +52,19 @@ export async function shareFiles(
   title: string,
   text: string,
 ): Promise<'share' | 'noshare' | 'cancel' | 'late'> {
+  // On Apple's devices, apps that are given files and a text often take the text alone.
+  const words = navigator.vendor?.startsWith('Apple') ? {} : { title, text }
   try {
     if (native) {
       // All files go to the native shell in one message, and it never answers one that is too long.
       if (files.reduce((bytes, { blob }) => bytes + blob.size, 0) > MAX_NATIVE_FILE) return 'noshare'
       const archivos = await Promise.all(files.map(({ blob, name }) => nativeFile(blob, name)))
-      await native.gallery.compartir({ archivos, texto: text, asunto: title })
+      await native.gallery.compartir({ archivos, texto: words.text, asunto: words.title })
       return 'share'
     }
     const data = {
       files: files.map(({ blob, name }) => new File([blob], name, { type: blob.type })),
-      title,
-      text,
+      ...words,
     }
     if (!navigator.canShare?.(data)) return 'noshare'
     if (navigator.userActivation?.isActive === false) return 'late'
