@@ -1,15 +1,27 @@
+import { isOnIphoneHomeScreen } from './home-screen.ts'
 import { readAsDataUrl } from './image.ts'
 
-/** Saves a file as a download of the browser. The native shell needs a `nativeFile` instead. */
-export function downloadFile(file: Blob, name: string): void {
-  const link = document.createElement('a')
-  link.href = URL.createObjectURL(file)
-  link.download = name
-  document.body.append(link)
-  link.click()
-  link.remove()
-  // The address must last while the browser asks where to save, and while it reads a large file.
-  setTimeout(() => URL.revokeObjectURL(link.href), 600_000)
+/**
+ * Saves files as downloads of the browser, or shares them where it can't download. Throws if sharing is refused, and an
+ * `AbortError` if the user closes the share sheet. The native shell needs a `nativeFile` instead.
+ */
+export async function downloadFiles(files: File[]): Promise<'download' | 'share'> {
+  // In an app on an iPhone's home screen, a download link saves nothing, or covers the app with the file.
+  if (isOnIphoneHomeScreen() && navigator.canShare?.({ files })) {
+    await navigator.share({ files })
+    return 'share'
+  }
+  for (const file of files) {
+    const link = document.createElement('a')
+    link.href = URL.createObjectURL(file)
+    link.download = file.name
+    document.body.append(link)
+    link.click()
+    link.remove()
+    // The address must last while the browser asks where to save, and while it reads a large file.
+    setTimeout(() => URL.revokeObjectURL(link.href), 600_000)
+  }
+  return 'download'
 }
 
 /** In bytes. The native shell gets files in base 64, a third longer, and a string holds at most 537 million characters. */

@@ -3,6 +3,7 @@ import type { Locator } from '@playwright/test'
 import type { Board } from '../../tesel/model/types.ts'
 import { phoneSideways } from '../harness.ts'
 import { goBack } from '../history.ts'
+import { standInForShareSheet } from '../share-sheet.ts'
 import { expect, openApp, type Page, place, started, storeBoards, storedBoards, test } from './app.ts'
 import type { Coach } from './editor.ts'
 
@@ -111,23 +112,7 @@ test('an exported card shows what was drawn since the last save', async ({ app, 
 })
 
 test('boards that take long to paint are shared at the next press', async ({ page }) => {
-  // Imitates a browser that lets a page share files only while it handles a press.
-  await page.addInitScript(() => {
-    const press = { isActive: false }
-    addEventListener(
-      'click',
-      () => {
-        press.isActive = true
-        setTimeout(() => Object.assign(press, { isActive: false }))
-      },
-      true,
-    )
-    Object.defineProperty(navigator, 'userActivation', { value: press })
-    navigator.canShare = () => true
-    navigator.share = async data => {
-      document.title = data!.files!.map(({ name }) => name.slice(24)).join()
-    }
-  })
+  await standInForShareSheet(page)
   await openApp(page)
   await page.click('#bBoards')
   await library(page).getByRole('button', { name: 'Seleccionar varias' }).click()
@@ -137,7 +122,7 @@ test('boards that take long to paint are shared at the next press', async ({ pag
   await share.click()
   await expect(page.getByText('Todo listo. Pulsa «Compartir» otra vez.')).toBeVisible()
   await share.click()
-  await expect(page).toHaveTitle(/^Blocaje.*png,Salida.*png,.*png$/)
+  await expect(page).toHaveTitle(/Blocaje.*png,.*Salida.*png,.*png$/)
 })
 
 test('selected boards are copied, moved and deleted together', async ({ app: _, page }) => {

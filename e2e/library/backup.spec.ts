@@ -1,5 +1,6 @@
 import { standInForShell } from '../native-shell.ts'
 import { expect, phone, test } from '../planner/planner.ts'
+import { standInForShareSheet } from '../share-sheet.ts'
 import { expectToast } from '../toasts.ts'
 import { button, choose, downloadBy } from './backups.ts'
 import { folderCard, goTo, listedNames, openSettings, stock } from './stock.ts'
@@ -213,6 +214,25 @@ test('in the native app, a backup fails if sharing is cancelled or the file is t
   await button(page, 'Cancelar').click()
   await expect(button(page, 'Exportar (3)')).toBeVisible()
   expect(await page.evaluate(() => shell.calls.filter(call => call.includes('compartir')))).toHaveLength(2)
+})
+
+test('on an iPhone’s home screen a backup is shared, by another press if making it took long', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  await standInForShareSheet(page)
+  await page.addInitScript(() => Object.assign(navigator, { standalone: true }))
+  await fill(page, cloud, planner.luis)
+  await planner.enter(page, 'luis')
+  await openSettings(page, 'Copia de seguridad')
+  await button(page, 'Exportar').click()
+  await button(page, 'Exportar (4)').click()
+  // When the file is ready, the browser no longer accepts the first press.
+  await button(page, 'Descargar').click()
+  await button(page, 'Descargar').click()
+  await page.getByText('Copia guardada: 2 entrenamientos').waitFor()
+  await expect(page).toHaveTitle(/^VELMAR_copia_Luis_Vega.*json$/)
 })
 
 test('deleting all profiles first saves the data of each in a file', async ({ page, planner, cloud }) => {

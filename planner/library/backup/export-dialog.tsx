@@ -1,13 +1,13 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { selectText } from '../../../common/select-text.ts'
 import { DialogEnd } from '../../accounts/dialog-end.tsx'
 import { useApp } from '../../core/profile/context.ts'
-import { canSave, saveOrShareFile } from '../../shell/base/save-file.ts'
+import { canSave, needsAnotherPress, saveOrShareFile } from '../../shell/base/save-file.ts'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { backupFileName, defaultBackupName, type PerKind } from './backup-file.ts'
 import { FileNameField } from './file-name-field.tsx'
 import type { Outcome } from './outcome-line.tsx'
-import { backUpSelection, TOO_LARGE } from './write-backup.ts'
+import { type BackupFile, backUpSelection, TOO_LARGE } from './write-backup.ts'
 
 interface ExportDialogProps {
   chosen: PerKind<ReadonlySet<string>>
@@ -18,6 +18,8 @@ interface ExportDialogProps {
 
 const FAILED = { ok: false, text: 'No se pudo guardar la copia.' }
 const LESS_FITS = { ok: false, text: `${TOO_LARGE} Elige menos cosas, o hazla desde un navegador.` }
+/** The file is ready, but only another press can save it. */
+const READY = { ok: true, text: '' }
 
 /** Asks for a file name, and saves a backup of the chosen items under it. */
 export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
@@ -26,10 +28,13 @@ export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
   const [name, setName] = useState(() => defaultBackupName(profile))
   const [busy, setBusy] = useState(false)
   const [error, setError] = useState('')
+  const prepared = useRef<BackupFile>(undefined)
 
   async function exportSelected(): Promise<Outcome | undefined> {
-    const { blob, sessions, exercises, folders } = await backUpSelection(store, dataPath(), profile, chosen)
+    prepared.current ??= await backUpSelection(store, dataPath(), profile, chosen)
+    const { blob, sessions, exercises, folders } = prepared.current
     if (!canSave(blob)) return LESS_FITS
+    if (needsAnotherPress()) return READY
     const answer = await saveOrShareFile(blob, backupFileName(name))
     if (answer === 'cancelled') return undefined
     if (answer === 'fail') return FAILED
@@ -41,9 +46,9 @@ export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
     if (busy) return
     setBusy(true)
     const outcome = await exportSelected().catch(() => FAILED)
-    if (outcome !== LESS_FITS) return onEnd(outcome)
+    if (outcome !== LESS_FITS && outcome !== READY) return onEnd(outcome)
     // The selection stays, so that the coach can leave some of it out.
-    setError(LESS_FITS.text)
+    setError(outcome.text)
     setBusy(false)
   }
 

@@ -5,7 +5,7 @@ import { DialogEnd } from '../../accounts/dialog-end.tsx'
 import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { useApp } from '../../core/profile/context.ts'
 import { getSessionStore } from '../../core/sessions/session-store.ts'
-import { canSave, saveOrShareFile } from '../../shell/base/save-file.ts'
+import { canSave, saveOrShareFiles } from '../../shell/base/save-file.ts'
 import { useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
@@ -86,10 +86,10 @@ function SaveFilesDialog({ request, files, onSaved }: SaveFilesDialogProps) {
   }
 
   async function save() {
-    for (const [index, { blob }] of files.entries()) {
-      const answer = await saveOrShareFile(blob, fileNames[index]!)
-      if (answer === 'fail' || answer === 'cancelled') throw new Error(answer)
-    }
+    const answer = await saveOrShareFiles(
+      files.map(({ blob }, index) => new File([blob], fileNames[index]!, { type: blob.type })),
+    )
+    if (answer === 'fail' || answer === 'cancelled') throw new Error(answer)
     // A browser doesn't tell whether it has kept the file.
     if (native) onSaved()
     else setIsDownloaded(true)

@@ -95,7 +95,7 @@ test.each(['saved', 'ex', 'cal', 'opts/lists', 'opts/equipos', 'saved/A/blocks',
 
 test.each([
   ['tr', 'A', 'download', true, 'Entrenamiento descargado con 1 ejercicio'],
-  ['tr', 'B', 'shared', true, 'Entrenamiento descargado con 0 ejercicios'],
+  ['tr', 'B', 'share', true, 'Entrenamiento descargado con 0 ejercicios'],
   ['ex', 'X', 'download', true, 'Ejercicio descargado'],
   ['ex', 'X', 'cancelled', true, ''],
   ['ex', 'X', 'fail', false, 'No se pudo descargar.'],

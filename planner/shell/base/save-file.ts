@@ -1,27 +1,39 @@
-import { downloadFile, MAX_NATIVE_FILE, nativeFile } from '../../../common/files.ts'
+import { downloadFiles, MAX_NATIVE_FILE, nativeFile } from '../../../common/files.ts'
+import { isOnIphoneHomeScreen } from '../../../common/home-screen.ts'
 import { native } from '../../../common/native.ts'
 
 /**
  * "download": the browser got the file, but doesn't say whether it was kept. "fail": it could not be saved.
- * After "shared" and "cancelled" the user needs no message.
+ * After "share" and "cancelled" the user needs no message.
  */
-type SaveAnswer = 'download' | 'shared' | 'cancelled' | 'fail'
+type SaveAnswer = 'download' | 'share' | 'cancelled' | 'fail'
 
 /** Only the native shell has a limit. */
 export function canSave(file: Blob): boolean {
   return !native || file.size <= MAX_NATIVE_FILE
 }
 
-/** A browser downloads the file; the native shell offers it to the device's other apps. */
-export async function saveOrShareFile(file: Blob, name: string): Promise<SaveAnswer> {
-  if (!native) {
-    downloadFile(file, name)
-    return 'download'
-  }
+/**
+ * Whether a file can only be saved at the next press. On an iPhone's home screen the app has to share it, and may do so only
+ * for some seconds after a press: preparing the file may have taken longer.
+ */
+export function needsAnotherPress(): boolean {
+  return isOnIphoneHomeScreen() && navigator.userActivation?.isActive === false
+}
+
+export function saveOrShareFile(file: Blob, name: string): Promise<SaveAnswer> {
+  return saveOrShareFiles([new File([file], name, { type: file.type })])
+}
+
+/** A browser downloads the files; the native shell, and the app on an iPhone's home screen, offer them to other apps. */
+export async function saveOrShareFiles(files: File[]): Promise<SaveAnswer> {
   try {
-    await native.gallery.compartir({ archivos: [await nativeFile(file, name)] })
-    return 'shared'
+    if (!native) return await downloadFiles(files)
+    // One by one: together they may be too large for the shell.
+    for (const file of files)
+      await native.gallery.compartir({ archivos: [await nativeFile(file, file.name)] })
+    return 'share'
   } catch (error) {
-    return /cancel/i.test(String(error)) ? 'cancelled' : 'fail'
+    return /cancel|AbortError/i.test(String(error)) ? 'cancelled' : 'fail'
   }
 }

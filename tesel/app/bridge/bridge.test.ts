@@ -8,7 +8,10 @@ const shell = vi.hoisted(() => ({ native: undefined as unknown }))
 vi.mock('../../../common/native.ts', () => shell)
 const saved = vi.hoisted(() => [] as string[])
 vi.mock('../../../common/files.ts', () => ({
-  downloadFile: (_file: Blob, name: string) => saved.push(name),
+  downloadFiles: async (files: File[]) => {
+    saved.push(...files.map(({ name }) => name))
+    return 'download'
+  },
   MAX_NATIVE_FILE: 5,
   nativeFile: async (_file: Blob, nombre: string) => ({ nombre }),
 }))

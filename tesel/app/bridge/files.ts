@@ -1,4 +1,4 @@
-import { downloadFile, MAX_NATIVE_FILE, nativeFile } from '../../../common/files.ts'
+import { downloadFiles, MAX_NATIVE_FILE, nativeFile } from '../../../common/files.ts'
 import { native } from '../../../common/native.ts'
 import type { NamedBlob } from './zip.ts'
 
@@ -11,13 +11,14 @@ import type { NamedBlob } from './zip.ts'
  */
 export type ShareStatus = 'download' | 'share' | 'noshare' | 'cancel' | 'late' | 'fail'
 
-export async function saveFile(blob: Blob, name: string): Promise<'download' | 'fail'> {
+/** On an iPhone's home screen the app can't download: there the share sheet opens, and the coach can save the file from it. */
+export async function saveFile(blob: Blob, name: string): Promise<'download' | 'share' | 'cancel' | 'fail'> {
   try {
-    if (native) await native.gallery.guardar(await nativeFile(blob, name))
-    else downloadFile(blob, name)
+    if (!native) return await downloadFiles([new File([blob], name, { type: blob.type })])
+    await native.gallery.guardar(await nativeFile(blob, name))
     return 'download'
-  } catch {
-    return 'fail'
+  } catch (error) {
+    return !native && isClosedSheet(error) ? 'cancel' : 'fail'
   }
 }
 
@@ -43,7 +44,8 @@ export async function shareFile(
 ): Promise<Exclude<ShareStatus, 'download'>> {
   const shared = await shareFiles([{ blob, name }], title, text)
   if (shared !== 'noshare') return shared
-  return (await saveFile(blob, name)) === 'download' ? 'noshare' : 'fail'
+  const saved = await saveFile(blob, name)
+  return saved === 'download' ? 'noshare' : saved
 }
 
 /** Shares several files at once. On `noshare` nothing has happened to them. */
@@ -71,9 +73,12 @@ export async function shareFiles(
     await navigator.share(data)
     return 'share'
   } catch (error) {
-    const isClosed = native ? /cancel/i.test(String(error)) : (error as DOMException)?.name === 'AbortError'
-    return isClosed ? 'cancel' : 'noshare'
+    return isClosedSheet(error) ? 'cancel' : 'noshare'
   }
+}
+
+function isClosedSheet(error: unknown): boolean {
+  return native ? /cancel/i.test(String(error)) : (error as DOMException)?.name === 'AbortError'
 }
 
 /** What a page may do inside a frame; browsers know it by one name or the other. */

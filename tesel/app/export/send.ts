@@ -18,9 +18,9 @@ const LONG_PRESS = 'Mantén pulsada la imagen y elige «Guardar imagen».'
 
 export async function downloadPicture(picture: Blob, title: string): Promise<void> {
   const name = `${exportFileName(title)}.png`
-  const saved = (await saveFile(picture, name)) === 'download'
-  if (!saved) showToast(`No se ha podido descargar. ${LONG_PRESS}`)
-  else showToast(`Imagen guardada${native ? ' en la galería' : ''}: ${name}`)
+  const status = await saveFile(picture, name)
+  if (status === 'fail') showToast(`No se ha podido descargar. ${LONG_PRESS}`)
+  if (status === 'download') showToast(`Imagen guardada${native ? ' en la galería' : ''}: ${name}`)
 }
 
 export async function sharePicture(picture: Blob, title: string): Promise<ShareStatus> {
@@ -74,6 +74,7 @@ export function picturesOf(boards: readonly Board[], options: ExportOptions): Pi
 }
 
 async function saveArchive(pictures: readonly NamedBlob[], success: string): Promise<void> {
-  const saved = await saveFile(await buildStoredZip(pictures), `${dateStamp()}_VELMAR_Tesel_pizarras.zip`)
-  showToast(saved === 'download' ? success : 'No se ha podido descargar el archivo')
+  const status = await saveFile(await buildStoredZip(pictures), `${dateStamp()}_VELMAR_Tesel_pizarras.zip`)
+  if (status === 'fail') showToast('No se ha podido descargar el archivo')
+  if (status === 'download') showToast(success)
 }
