@@ -151,9 +151,13 @@ test('undoing a change of the staff shows the list where it was made, and cleari
   await field(page, 'Nombre').fill('Ana María López')
   await page.getByRole('radio', { name: 'Entrenador de porteros' }).click()
   await field(page, 'Teléfono').fill('+34 600 12 34 56')
+  // On an iPhone's home screen a new window would stay behind after the call.
+  await page.evaluate(() => Object.assign(navigator, { standalone: true }))
   await button(page, 'Guardar persona').click()
   await expect(people).toHaveText(['Ana María López', 'Eva'])
-  await expect(page.getByRole('link', { name: /^Llamar a Ana/ })).toHaveAttribute('href', 'tel:+34600123456')
+  const call = page.getByRole('link', { name: /^Llamar a Ana/ })
+  await expect(call).toHaveAttribute('href', 'tel:+34600123456')
+  await expect(call).toHaveAttribute('target', '_self')
 
   await button(page, 'Editar a Eva').click()
   await field(page, 'Nombre').clear()

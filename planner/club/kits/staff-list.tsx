@@ -1,4 +1,5 @@
 import './staff-list.css'
+import { otherAppTarget } from '../../../common/home-screen.ts'
 import { MAX_STAFF, type StaffMember } from '../../core/teams/team-model.ts'
 import { classes } from '../../shell/base/classes.ts'
 import { SectionCard } from '../../shell/controls/section.tsx'
@@ -89,13 +90,23 @@ function Person({
       {(t || e) && (
         <div className="staff-contacts">
           {t && (
-            <a href={phoneLink(t)} target="_blank" rel="noopener noreferrer" aria-label={`Llamar a ${n}`}>
+            <a
+              href={phoneLink(t)}
+              target={otherAppTarget()}
+              rel="noopener noreferrer"
+              aria-label={`Llamar a ${n}`}
+            >
               <Icon k="ph" z={17} />
               <span>{t}</span>
             </a>
           )}
           {e && (
-            <a href={mailLink(e)} target="_blank" rel="noopener noreferrer" aria-label={`Escribir a ${n}`}>
+            <a
+              href={mailLink(e)}
+              target={otherAppTarget()}
+              rel="noopener noreferrer"
+              aria-label={`Escribir a ${n}`}
+            >
               <Icon k="ml" z={17} />
               <span>{e}</span>
             </a>

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import './help-page.css'
+import { otherAppTarget } from '../../../common/home-screen.ts'
 import { useApp, type View } from '../../core/profile/context.ts'
 import type { Profile } from '../../core/profile/profile.ts'
 import { isViewer } from '../../core/profile/roles.ts'
@@ -71,7 +72,7 @@ function Report() {
 
   function send() {
     if (!text.trim()) return setSaid('Escribe primero qué ha pasado.')
-    window.open(supportMailto('Reporte VELMAR Norba', message()), '_blank', 'noopener')
+    window.open(supportMailto('Reporte VELMAR Norba', message()), otherAppTarget(), 'noopener')
   }
 
   return (
