@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { readJsonFile } from './json-file.ts'
+import { expect, test, vi } from 'vitest'
+import { jsonFileTypes, readJsonFile } from './json-file.ts'
 
 const record = { text: 'a "quoted" \\ {[ ñ ⚽', list: [{ deep: [1, {}] }], none: null }
 
@@ -17,4 +17,11 @@ test.each([
 
 test.each(['', '{', '{"a":[{]}', '{"a":[{}', '{"a":[{"b":}]}', '{"a":[}]}'])('%s is no JSON', async text => {
   await expect(readJsonFile(new Blob([text]))).rejects.toThrow()
+})
+
+test('on Android, a field for JSON files takes any file, as the chooser may not know their type', () => {
+  vi.stubGlobal('navigator', { userAgent: 'Mozilla/5.0 (Linux; Android 15; K) Chrome/142.0.0.0 Mobile' })
+  expect(jsonFileTypes()).toBe('')
+  vi.stubGlobal('navigator', { userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_5 like Mac OS X)' })
+  expect(jsonFileTypes()).toContain('.json')
 })

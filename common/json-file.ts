@@ -34,6 +34,11 @@ export async function readJsonFile(file: Blob, piece = 16_000_000): Promise<unkn
   return value
 }
 
+/** The `accept` of a file field. Some Androids don't know this type of file: their chooser would grey out every backup. */
+export function jsonFileTypes(): string {
+  return navigator.userAgent.includes('Android') ? '' : '.json,application/json'
+}
+
 /** Finds where the records in the outermost lists begin and end, in one piece of a file after the other. */
 function recordEdges() {
   let isText = false

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { jsonFileTypes } from '../../../common/json-file.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { CollapsibleSection } from '../../shell/controls/section.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
@@ -61,7 +62,7 @@ export function ImportCard({
         ref={chooser}
         id="bkfile"
         type="file"
-        accept=".json,application/json"
+        accept={jsonFileTypes()}
         hidden
         onChange={({ target }) => {
           const [file] = target.files ?? []

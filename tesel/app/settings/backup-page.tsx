@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { jsonFileTypes } from '../../../common/json-file.ts'
 import { UI_ICONS } from '../../editor/controls/icons.ts'
 import { InlineSvg } from '../../editor/controls/inline-svg.tsx'
 import { session } from '../../model/session.ts'
@@ -15,7 +16,7 @@ export function BackupPage() {
   const [restoring, setRestoring] = useState(false)
 
   async function restore(): Promise<void> {
-    const file = await pickFile('.json,application/json')
+    const file = await pickFile(jsonFileTypes())
     if (!file) return
     setRestoring(true)
     await restoreBackup(file)
