@@ -114,12 +114,16 @@ test('a photo under the figure is fitted, faded and taken away', async ({ app, p
     buffer: readFileSync('public/static/icon-512.png'),
   }
   const choose = async (chosen: typeof file) => {
-    const chooser = page.waitForEvent('filechooser')
+    const opened = page.waitForEvent('filechooser')
     await app.button('Foto de calco').click()
-    await (await chooser).setFiles(chosen)
+    const chooser = await opened
+    // Outside the page, iPhones may ignore the file field.
+    expect(await chooser.element().evaluate(field => field.isConnected)).toBe(true)
+    await chooser.setFiles(chosen)
   }
   await app.button('Más opciones').click()
   await choose({ ...file, buffer: Buffer.from('no') })
+  await app.toast('No se pudo leer la imagen')
   await choose(file)
   await app.toast('Coloca los puntos encima del cuerpo de la foto')
   const photo = page.locator('#stage-photo')

@@ -12,10 +12,12 @@ import { toast } from './toast.ts'
  */
 export const photoBar = element(svg`<div class="photo-bar" hidden><span>Foto de calco</span>
 <input type="range" min="10" max="90" aria-label="Transparencia de la foto">
-<button type="button" class="button" data-do="remove">Quitar</button></div>`)
+<button type="button" class="button" data-do="remove">Quitar</button>
+<input type="file" accept="image/*" hidden></div>`)
 
-const slider = part<HTMLInputElement>(photoBar, 'input')
-const picker = element<HTMLInputElement>(svg`<input type="file" accept="image/*">`)
+const slider = part<HTMLInputElement>(photoBar, '[type=range]')
+/** It has to be on the page: else iPhones may open no chooser, or not tell which photo was chosen. */
+const picker = part<HTMLInputElement>(photoBar, '[type=file]')
 const OPACITY = 45
 /** Larger photos only cost memory and time: nobody sees the difference under the figure. */
 const LONGEST = 1600
@@ -28,7 +30,7 @@ picker.addEventListener('change', () => {
   const [file] = picker.files ?? []
   // Without this, choosing the same file again would have no effect.
   picker.value = ''
-  if (file) trace(file).catch(() => {})
+  if (file) trace(file).catch(() => toast('No se pudo leer la imagen'))
 })
 
 slider.addEventListener('input', () => {
@@ -45,7 +47,7 @@ commands(photoBar, {
   },
 })
 
-/** Fits the whole photo into the middle of what the stage shows. A file that isn't a picture changes nothing. */
+/** Fits the whole photo into the middle of what the stage shows. Fails if the browser can't read the file as a picture. */
 async function trace(file: File): Promise<void> {
   const picture = await readImageFile(file)
   // The bar comes first: on a phone it takes some of the stage's height.
