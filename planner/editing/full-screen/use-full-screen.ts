@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef } from 'react'
 import { native } from '../../../common/native.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
 import { useRootClass } from '../../shell/base/use-root-class.ts'
+import { isTypingField } from '../../shell/typing/text-fields.ts'
 import { attempt } from '../frames/native-shell.ts'
 
 /** Browsers allow this only in answer to a tap. Where it is refused, the view still covers the window. */
@@ -15,8 +16,8 @@ const SETTLING_MS = 1500
 
 /**
  * Ends full screen when the caller unmounts. `onExit` is called when the coach ends it by the browser's own means, but not
- * when it ended because the phone was locked, or because "back" closed something above the view. Call the returned function
- * whenever something else has had the screen.
+ * when it ended because the phone was locked, because its keyboard opened, or because "back" closed something above the view.
+ * Call the returned function whenever something else has had the screen.
  */
 export function useFullScreen(onExit: () => void): () => void {
   const latest = useLatest(onExit)
@@ -35,6 +36,9 @@ export function useFullScreen(onExit: () => void): () => void {
     document.addEventListener('fullscreenchange', notice, { signal })
     document.addEventListener('visibilitychange', rememberElsewhere, { signal })
     window.addEventListener('popstate', rememberElsewhere, { signal })
+    document.addEventListener('focusin', ({ target }) => isTypingField(target) && rememberElsewhere(), {
+      signal,
+    })
     attempt(() => native?.bars.ocultarBarras())
     return () => {
       listening.abort()
