@@ -3,6 +3,19 @@
  * Elements that handle touches themselves, like the board, then leave them to the browser, which needs them to zoom back.
  */
 export function followPageZoom(): void {
+  followVisiblePart(view => document.documentElement.classList.toggle('zoomed', isEnlarged(view)))
+}
+
+export const isPageZoomed = (): boolean => document.documentElement.classList.contains('zoomed')
+
+/** Two fingers may leave the page a hair larger without anybody noticing: that is no zoom. */
+export const isEnlarged = (view: VisualViewport): boolean => view.scale > 1.1
+
+/**
+ * Calls `follow` now and whenever another part of the page is in sight: after zooming, and while a keyboard opens or closes.
+ * In a frame, that is a part of the page around it.
+ */
+export function followVisiblePart(follow: (view: VisualViewport) => void): void {
   let view: VisualViewport
   try {
     view = top!.visualViewport!
@@ -10,16 +23,17 @@ export function followPageZoom(): void {
     // The page around this frame belongs to another site.
     return
   }
-  // Two fingers may leave the page a hair larger without anybody noticing: that is no zoom.
-  const follow = () => document.documentElement.classList.toggle('zoomed', view.scale > 1.1)
-  const listen = () => {
-    follow()
-    view.addEventListener('resize', follow)
-  }
+  const notice = () => follow(view)
   // Not only at `pageshow`: when the network doesn't answer, the page is in use long before that.
+  const listen = () => {
+    notice()
+    view.addEventListener('resize', notice)
+    view.addEventListener('scroll', notice)
+  }
   listen()
   window.addEventListener('pageshow', listen)
-  window.addEventListener('pagehide', () => view.removeEventListener('resize', follow))
+  window.addEventListener('pagehide', () => {
+    view.removeEventListener('resize', notice)
+    view.removeEventListener('scroll', notice)
+  })
 }
-
-export const isPageZoomed = (): boolean => document.documentElement.classList.contains('zoomed')

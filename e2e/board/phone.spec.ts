@@ -1,4 +1,5 @@
 import { phone, phoneSideways } from '../harness.ts'
+import { coverWithKeyboard } from '../keyboard.ts'
 import { standInForShell } from '../native-shell.ts'
 import { middleOf } from '../touch.ts'
 import { expect, onStage, openApp, started, test } from './app.ts'
@@ -82,6 +83,21 @@ test.describe('held sideways', () => {
     const card = library.locator('.board-card').last()
     await card.locator('.thumb').tap()
     await expect(library).toHaveCount(0)
+  })
+})
+
+test.describe('in a browser that lays the keyboard over the page', () => {
+  test.use(phoneSideways)
+
+  test('a field is in sight above the keyboard', async ({ page }) => {
+    await openApp(page)
+    await page.getByRole('button', { name: 'Ajustes' }).tap()
+    await page.getByRole('button', { name: 'Tu nombre' }).tap()
+    const field = page.getByLabel('Club o equipo')
+    await field.tap()
+    await coverWithKeyboard(page, 200, 50)
+    await expect.poll(async () => (await field.boundingBox())!.y).toBeGreaterThan(50)
+    expect((await field.boundingBox())!.y).toBeLessThan(390 - 200 + 50 - 44)
   })
 })
 

@@ -7,8 +7,6 @@ import { gesture, middleOf, sendTouch, swipeFrom } from '../touch.ts'
 import { button, openItem } from './editor.ts'
 import { boardApp, boardShown, frameClosed, openBoard, saveBoard } from './frames.ts'
 
-declare function __velmarKbNorba(px: number): void
-
 test.use({ ...phone, viewport: { width: 400, height: 800 } })
 
 const img = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="400" height="200"/>')}`
@@ -36,6 +34,16 @@ async function openFullScreen(page: Page) {
     sheet: view.locator('.block-sheet'),
     pictureArea: view.locator('.carrs.on .zoomable'),
   }
+}
+
+/** In full screen, Android's browsers tell of the keyboard only those pages that let it lie over them. */
+async function openKeyboardInFullScreen(page: Page, height: number) {
+  await page.evaluate(height => {
+    const keyboard = navigator.virtualKeyboard!
+    if (!keyboard.overlaysContent) return
+    Object.defineProperty(keyboard, 'boundingRect', { configurable: true, value: { height } })
+    keyboard.dispatchEvent(new Event('geometrychange'))
+  }, height)
 }
 
 test('in full screen, a coach can turn pages, zoom, and edit the exercise', async ({
@@ -95,7 +103,7 @@ test('in full screen, a coach can turn pages, zoom, and edit the exercise', asyn
     await page.keyboard.press('Enter')
     await page.keyboard.type('y ')
     await expect(step).toHaveValue('Sale y Bloca.')
-    await page.evaluate(() => __velmarKbNorba(320))
+    await openKeyboardInFullScreen(page, 320)
     await expect(pictureArea).toHaveCSS('height', '200px')
     await expect(sheet).toHaveCSS('height', '280px')
     await button(view, 'Apartado siguiente').tap()
@@ -104,7 +112,7 @@ test('in full screen, a coach can turn pages, zoom, and edit the exercise', asyn
     await expect(view.getByLabel('Repeticiones y variantes')).toHaveValue('Tres series de ocho')
     await button(view, 'Apartado siguiente').tap()
     await expect(view).toBeFocused()
-    await page.evaluate(() => __velmarKbNorba(0))
+    await openKeyboardInFullScreen(page, 0)
     await expect(sheet).toHaveCSS('height', '368px')
   })
 

@@ -1,5 +1,7 @@
-import { expect, phone } from '../harness.ts'
+import type { Locator } from '@playwright/test'
+import { expect, phone, phoneSideways } from '../harness.ts'
 import { goBack } from '../history.ts'
+import { coverWithKeyboard } from '../keyboard.ts'
 import { loseTouch, middleOf, sendTouch } from '../touch.ts'
 import { drag, test } from './open-kit.ts'
 
@@ -47,6 +49,35 @@ test('one back closes one layer, however fast dialogs follow each other, and nev
   await goBack(kit)
   expect(kit.url()).not.toBe(start)
 })
+
+for (const [held, device, keyboard] of [
+  ['upright', phone, 320],
+  ['sideways', phoneSideways, 200],
+] as const)
+  test.describe(`on a phone held ${held}`, () => {
+    test.use(device)
+
+    test('a dialog fits above a keyboard that the browser lays over the page', async ({ kit }) => {
+      await kit.getByRole('button', { name: 'Formulario' }).tap()
+      const field = kit.getByLabel('Nueva contraseña')
+      await field.fill('secreta')
+      await field.selectText()
+      const dialog = kit.getByRole('dialog')
+      const button = dialog.getByRole('button', { name: 'Siguiente' })
+      const bottom = async (thing: Locator) => {
+        const { y, height } = (await thing.boundingBox())!
+        return y + height
+      }
+      for (const pushed of [0, 90]) {
+        await coverWithKeyboard(kit, keyboard, pushed)
+        await expect.poll(async () => (await dialog.boundingBox())!.y).toBeGreaterThanOrEqual(pushed)
+        expect(await bottom(button)).toBeLessThanOrEqual(device.viewport.height - keyboard + pushed)
+        await expect.poll(() => bottom(field)).toBeLessThan((await button.boundingBox())!.y)
+      }
+      await coverWithKeyboard(kit, 0)
+      await expect(kit.locator('html')).not.toHaveClass(/kbd/)
+    })
+  })
 
 test('only the second half of a double click is dropped, not quick presses', async ({ kit }) => {
   const pressAgain = async (name: string, clickCount: number) => {

@@ -74,6 +74,7 @@ for (const [device, viewport] of Object.entries({ phone: phone.viewport, tablet 
       library.session('a', 'Saques', { total: 5 }, [{ name: 'Volea', type: 'principal', dur: 5 }])
       await planner.enter(page)
       await enlarge(page)
+      await expect(page.locator('html'), 'no keyboard').not.toHaveClass(/kbd/)
       for (const [opener, opened] of [
         ['Ordenar', page.getByRole('menu')],
         ['Descargar informe', page.getByRole('img', { name: 'Página 1' })],

@@ -1,3 +1,5 @@
+import { followBrowserKeyboard } from '../../common/browser-keyboard.ts'
+
 /** The soft keyboard, as far as the page has to know of it. */
 
 declare global {
@@ -13,6 +15,7 @@ export function followSoftKeyboard(): void {
     document.body.classList.toggle('kb-open', height > 0)
     if (height > 0) requestAnimationFrame(() => document.activeElement?.closest('.sheet') && showFocus())
   }
+  followBrowserKeyboard(window.__velmarKb)
   document.addEventListener('focusin', ({ target }) => {
     if (isPlainTextInput(target) && !target.hasAttribute('enterkeyhint')) target.enterKeyHint = 'done'
   })

@@ -45,7 +45,7 @@ export function FullScreenBlockView({ onMats, onClose, ...given }: FullScreenBlo
   // device's photo picker, as on a page without a picture.
   const rememberElsewhere = useFullScreen(() => page.img && !frame && onClose())
   const { draw, frame } = useBoardFrame(props, rememberElsewhere)
-  const keyboard = useKeyboardMode(view)
+  const isKeyboardOpen = useKeyboardMode(view)
   const [ratio, setRatio] = useState<number>()
 
   useBackStep(true, onClose)
@@ -60,14 +60,14 @@ export function FullScreenBlockView({ onMats, onClose, ...given }: FullScreenBlo
     <>
       <div
         ref={view}
-        className={classes('fsw', keyboard.isOn && 'tec')}
-        style={{ ...keyboard.box, '--fsar': ratio } as CSSProperties}
+        className={classes('fsw', isKeyboardOpen && 'tec')}
+        style={{ '--fsar': ratio } as CSSProperties}
         role="dialog"
         aria-modal="true"
         aria-label="Ejercicio a pantalla completa"
         tabIndex={-1}
         onKeyDown={keepTabInside}
-        onClick={() => page.img && !keyboard.isOn && enterFullscreen()}
+        onClick={() => page.img && !isKeyboardOpen && enterFullscreen()}
       >
         <header className="full-screen-header">
           <h2>

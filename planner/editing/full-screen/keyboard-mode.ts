@@ -1,51 +1,31 @@
-import { type CSSProperties, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { pageZoom } from '../../shell/base/screen.ts'
-import { measureCaretTop } from '../../shell/typing/caret-view.ts'
+import { keyboardHeight, measureCaretTop } from '../../shell/typing/caret-view.ts'
 import { isTypingField } from '../../shell/typing/text-fields.ts'
 
 /** Keeps the caret in sight while writing in the full-screen view, which `shell/typing/caret-view.ts` leaves out. */
 
 type View = RefObject<HTMLElement | null>
 
-interface Keyboard {
-  readonly isOn: boolean
-  /** The part of the window that a browser's keyboard leaves visible. */
-  readonly box?: CSSProperties
-}
-
-/** A keyboard takes at least this much; the browser's own bars take less. */
-const KEYBOARD_HEIGHT = 120
 /** About as long as a keyboard slides. */
 const SETTLED_MS = 280
 
-/** Follows the soft keyboard, and keeps the line with the caret in the middle of the visible text. */
-export function useKeyboardMode(view: View): Keyboard {
-  const [keyboard, setKeyboard] = useState(readKeyboard)
+/** Whether the soft keyboard is open. While it is, the line with the caret stays in the middle of the visible text. */
+export function useKeyboardMode(view: View): boolean {
+  const [height, setHeight] = useState(keyboardHeight)
 
   useEffect(() => {
-    const listening = new AbortController()
-    const { signal } = listening
-    const update = () =>
-      setKeyboard(before => {
-        const now = readKeyboard()
-        return now.isOn || before.isOn ? now : before
-      })
-    const rootClasses = new MutationObserver(update)
-    rootClasses.observe(document.documentElement, { attributeFilter: ['class'] })
-    window.visualViewport?.addEventListener('resize', update, { signal })
-    window.visualViewport?.addEventListener('scroll', update, { signal })
-    return () => {
-      listening.abort()
-      rootClasses.disconnect()
-    }
+    const changes = new MutationObserver(() => setHeight(keyboardHeight()))
+    changes.observe(document.documentElement, { attributeFilter: ['class', 'style'] })
+    return () => changes.disconnect()
   }, [])
 
   useEffect(() => {
-    if (keyboard.isOn) return keepCaretCentred(view.current!)
+    if (height > 0) return keepCaretCentred(view.current!)
     for (const area of view.current!.querySelectorAll('textarea')) area.style.paddingBottom = ''
-  }, [keyboard, view])
+  }, [height, view])
 
-  return keyboard
+  return height > 0
 }
 
 /**
@@ -71,17 +51,6 @@ export function useTypingGoesOn(view: View, place: unknown): () => void {
 /** For `onMouseDown` of a button: the text field keeps the focus, so that the keyboard stays open. */
 export function keepFocus(event: { preventDefault(): void }): void {
   event.preventDefault()
-}
-
-function readKeyboard(): Keyboard {
-  const viewport = window.visualViewport
-  if (!viewport || window.innerHeight - viewport.height <= KEYBOARD_HEIGHT)
-    return { isOn: document.documentElement.classList.contains('kbd') }
-  const zoom = pageZoom()
-  return {
-    isOn: true,
-    box: { top: viewport.offsetTop / zoom, height: viewport.height / zoom, paddingBottom: 0 },
-  }
 }
 
 function keepCaretCentred(view: HTMLElement): () => void {

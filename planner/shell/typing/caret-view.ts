@@ -64,14 +64,17 @@ const MIRRORED = [
 /** Scrolls the line being written to the middle of what the keyboard leaves of the screen. */
 function keepCaretInView() {
   const field = document.activeElement
-  const keeps = isCaretField(field) && isCoarse() && keyboardVisible() && !field.closest('.fsw')
+  const keeps = isCaretField(field) && isCoarse() && keyboardHeight() > 0 && !field.closest('.fsw')
   document.documentElement.classList.toggle('kteclado', keeps)
-  if (!keeps || hasSelection(field)) return
+  if (!keeps) return
 
   const line = lineHeight(field) * pageZoom()
   const parents = ancestors(field)
   const inPage = parents.every(parent => getComputedStyle(parent).position !== 'fixed')
   const { top, bottom } = visibleBand(field, inPage)
+  // Text must not move under the finger that selects it. But a dialog may have selected it, and the keyboard hidden it.
+  const box = field.getBoundingClientRect()
+  if (hasSelection(field) && box.top < bottom && box.bottom > top) return
   let distance = caretMiddle(field) - (top + bottom) / 2
   if (Math.abs(distance) < 0.7 * line) return
   for (const parent of parents.filter(scrolls)) {
@@ -93,10 +96,9 @@ function caretMiddle(field: TextField): number {
 }
 
 function visibleBand(field: TextField, inPage: boolean) {
-  const view = window.visualViewport
-  const keyboard = keyboardHeight() * pageZoom()
-  let top = view?.offsetTop ?? 0
-  let bottom = keyboard || !view ? window.innerHeight - keyboard : view.offsetTop + view.height
+  const view = window.visualViewport ?? { offsetTop: 0, height: window.innerHeight }
+  let top = view.offsetTop
+  let bottom = top + Math.min(view.height, window.innerHeight - keyboardHeight() * pageZoom())
   // The editors' own bar sticks to the top and covers what is under it.
   const bar = inPage && document.querySelector('.keb')?.getBoundingClientRect()
   if (bar && bar.top <= top + 2 && bar.bottom > top) top = bar.bottom
@@ -106,15 +108,10 @@ function visibleBand(field: TextField, inPage: boolean) {
   return { top, bottom }
 }
 
-/** The keyboard's height in pixels of the page, as the native shell has reported it. */
-function keyboardHeight(): number {
+/** The keyboard's height in pixels of the page. */
+export function keyboardHeight(): number {
   const root = document.documentElement
   return root.classList.contains('kbd') ? Number.parseFloat(root.style.getPropertyValue('--kb')) || 0 : 0
-}
-
-function keyboardVisible(): boolean {
-  const view = window.visualViewport
-  return keyboardHeight() > 0 || (!!view && window.innerHeight - view.height > 120)
 }
 
 function lineHeight(field: TextField): number {

@@ -1,11 +1,12 @@
 import './keyboard-bridge.css'
+import { followBrowserKeyboard } from '../../../common/browser-keyboard.ts'
 import { keepPlaceOnLeaving } from '../../../common/keep-place.ts'
 import { pageZoom } from '../base/screen.ts'
 import { keepCaretInViewOnChanges } from './caret-view.ts'
 import { moveWithTabAndEnter } from './next-field.ts'
 
 export interface ShellWindow {
-  /** Called by the native shell. */
+  /** Called with the keyboard's height by the native shell, and in browsers by the page itself. */
   __velmarKbNorba?: (px: unknown) => void
   __velmarSafeNorba?: (left: number, top: number, right: number, bottom: number) => void
   /** The insets of the last call: left, top, right, bottom. */
@@ -16,9 +17,8 @@ export interface ShellWindow {
 }
 
 /**
- * Keeps pages, dialogs and sheets clear of the soft keyboard, whose height the native shell reports. Also helps with typing:
- * the caret stays in view, and Tab or the soft keyboard's "next" key leads to the next field.
- * Called once, before the first screen.
+ * Keeps pages, dialogs and sheets clear of the soft keyboard. Also helps with typing: the caret stays in view, and Tab or the
+ * soft keyboard's "next" key leads to the next field. Called once, before the first screen.
  */
 export function installKeyboardBridge(): void {
   const shell = window as ShellWindow & Window
@@ -36,6 +36,7 @@ export function installKeyboardBridge(): void {
     quietly(() => shell.__velmarSafeTesel?.(...insets))
   }
 
+  followBrowserKeyboard(shell.__velmarKbNorba)
   keepCaretInViewOnChanges()
   keepPlaceOnLeaving()
   moveWithTabAndEnter()

@@ -1,0 +1,41 @@
+import { followVisiblePart, isEnlarged } from './page-zoom.ts'
+
+declare global {
+  interface Navigator {
+    /** In Chromium only. */
+    readonly virtualKeyboard?: EventTarget & { overlaysContent: boolean; readonly boundingRect: DOMRect }
+  }
+}
+
+/** A keyboard takes at least this much; the browser's own bars take less. */
+const KEYBOARD_HEIGHT = 120
+
+/**
+ * Most browsers lay the on-screen keyboard over the page instead of making the page smaller. This calls `tell` with the height
+ * of what is covered whenever it changes. To show the field that has the focus, such browsers may also push the page up, with
+ * all that is fixed to the window: `--pushed` on the page's root says how far.
+ */
+export function followBrowserKeyboard(tell: (height: number) => void): void {
+  const keyboard = navigator.virtualKeyboard
+  let told = 0
+  const follow = (view: VisualViewport) => {
+    document.documentElement.style.setProperty('--pushed', `${isEnlarged(view) ? 0 : view.offsetTop}px`)
+    const covered = keyboard?.overlaysContent
+      ? keyboard.boundingRect.height
+      : // Two fingers that enlarge the page make its visible part smaller, too: `scale` takes that out again.
+        top!.innerHeight - view.height * view.scale
+    const height = covered > KEYBOARD_HEIGHT ? Math.round(covered) : 0
+    if (height !== told) tell(height)
+    told = height
+  }
+  followVisiblePart(follow)
+
+  // In full screen, Android's keyboard covers the page without changing its visible part. Frames can't ask for the keyboard.
+  if (!keyboard || window !== top) return
+  const followAgain = () => follow(window.visualViewport!)
+  keyboard.addEventListener('geometrychange', followAgain)
+  document.addEventListener('fullscreenchange', () => {
+    keyboard.overlaysContent = !!document.fullscreenElement
+    followAgain()
+  })
+}
