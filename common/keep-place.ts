@@ -1,3 +1,5 @@
+import { isPageZoomed } from './page-zoom.ts'
+
 /**
  * Undoes the scrolling that makes a tap miss its button: when a tap leaves a text field, a phone's keyboard completes the
  * word that was being typed, and the browser scrolls to it. Installed once, for the whole page.
@@ -5,7 +7,7 @@
 export function keepPlaceOnLeaving(): void {
   const note = () => {
     const field = document.activeElement
-    if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) return
+    if (!isTextField(field)) return
     const parents: Element[] = []
     for (let next = field.parentElement; next; next = next.parentElement) parents.push(next)
     const tops = parents.map(parent => parent.scrollTop)
@@ -15,4 +17,21 @@ export function keepPlaceOnLeaving(): void {
     setTimeout(() => field.removeEventListener('blur', putBack))
   }
   document.addEventListener('mousedown', note, true)
+}
+
+/**
+ * iPhones may leave the page pushed up after the keyboard has closed. This is for pages that never scroll: no finger could pull
+ * them down again.
+ */
+export function pullPageDownAfterTyping(): void {
+  const pullDown = () => {
+    if (!isTextField(document.activeElement) && !isPageZoomed()) window.scrollTo(0, 0)
+  }
+  document.addEventListener('focusout', () => setTimeout(pullDown, KEYBOARD_CLOSES_MS))
+}
+
+const KEYBOARD_CLOSES_MS = 300
+
+function isTextField(element: Element | null): element is HTMLInputElement | HTMLTextAreaElement {
+  return element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement
 }

@@ -89,7 +89,7 @@ test.describe('held sideways', () => {
 test.describe('in a browser that lays the keyboard over the page', () => {
   test.use(phoneSideways)
 
-  test('a field is in sight above the keyboard', async ({ page }) => {
+  test('a field is in sight above the keyboard, and the page is pulled down afterwards', async ({ page }) => {
     await openApp(page)
     await page.getByRole('button', { name: 'Ajustes' }).tap()
     await page.getByRole('button', { name: 'Tu nombre' }).tap()
@@ -98,6 +98,15 @@ test.describe('in a browser that lays the keyboard over the page', () => {
     await coverWithKeyboard(page, 200, 50)
     await expect.poll(async () => (await field.boundingBox())!.y).toBeGreaterThan(50)
     expect((await field.boundingBox())!.y).toBeLessThan(390 - 200 + 50 - 44)
+
+    // What an iPhone may do: the page stays where the keyboard had pushed it.
+    await page.evaluate(() => {
+      document.documentElement.style.height = '150%'
+      window.scrollTo(0, 100)
+    })
+    expect(await page.evaluate(() => window.scrollY)).toBe(100)
+    await field.press('Enter')
+    await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(0)
   })
 })
 

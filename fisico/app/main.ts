@@ -1,6 +1,6 @@
 import './app.css'
 import { ignoreHeldEnter } from '../../common/held-enter.ts'
-import { keepPlaceOnLeaving } from '../../common/keep-place.ts'
+import { keepPlaceOnLeaving, pullPageDownAfterTyping } from '../../common/keep-place.ts'
 import { svg } from '../../common/markup.ts'
 import { followPageZoom } from '../../common/page-zoom.ts'
 import { installStrayTapGuard } from '../../common/stray-tap-guard.ts'
@@ -73,6 +73,7 @@ screens.onEditor = () => {
 installStrayTapGuard()
 ignoreHeldEnter()
 keepPlaceOnLeaving()
+pullPageDownAfterTyping()
 mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
 listenForDoubleTap()
 // Chromium drops some of what a page writes in its last moment, so the draft is also saved at the earlier event.

@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { ignoreHeldEnter } from '../../common/held-enter.ts'
-import { keepPlaceOnLeaving } from '../../common/keep-place.ts'
+import { keepPlaceOnLeaving, pullPageDownAfterTyping } from '../../common/keep-place.ts'
 import { native } from '../../common/native.ts'
 import { followPageZoom } from '../../common/page-zoom.ts'
 import { phasesSource } from '../editor/overlays/phases-panel.tsx'
@@ -14,6 +14,7 @@ phasesSource.read = session.embed ? plannerPhases : libraryPhases
 followSoftKeyboard()
 ignoreHeldEnter()
 keepPlaceOnLeaving()
+pullPageDownAfterTyping()
 followPageZoom()
 createRoot(document.getElementById('app')!).render(<BoardApp />)
 
