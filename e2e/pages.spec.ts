@@ -63,6 +63,27 @@ for (const size of ['phone', 'desktop'] as const) {
   })
 }
 
+test('the pages ask the browser to keep their data; in Firefox, which asks the user, only the board does', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    StorageManager.prototype.persist = () => {
+      document.documentElement.dataset.asked = ''
+      return new Promise(() => {})
+    }
+  })
+  const expectAsking = async (...asking: string[]) => {
+    for (const [path] of PAGES) {
+      await page.goto(path)
+      await expect(page.locator('#app > :not(#spl, #splash)').first()).toBeVisible()
+      await expect(page.locator('[data-asked]')).toHaveCount(asking.includes(path) ? 1 : 0)
+    }
+  }
+  await expectAsking('', 'tesel/', 'fisico/')
+  await page.addInitScript(() => Object.defineProperty(navigator, 'vendor', { value: '' }))
+  await expectAsking('tesel/')
+})
+
 test('the login screen needs little code, and none of the database or of later screens', async ({
   page,
   request,

@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { ignoreHeldEnter } from '../common/held-enter.ts'
+import { askForLastingStorage } from '../common/lasting-storage.ts'
 import { native } from '../common/native.ts'
 import { followPageZoom } from '../common/page-zoom.ts'
 import { installStrayTapGuard } from '../common/stray-tap-guard.ts'
@@ -35,6 +36,7 @@ connectClub({
   },
 })
 
+askForLastingStorage()
 void boot()
 createRoot(document.getElementById('app')!).render(<App />)
 // The native shell's splash screen is hidden once the app has painted its own.

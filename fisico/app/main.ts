@@ -1,6 +1,7 @@
 import './app.css'
 import { ignoreHeldEnter } from '../../common/held-enter.ts'
 import { keepPlaceOnLeaving, pullPageDownAfterTyping } from '../../common/keep-place.ts'
+import { askForLastingStorage } from '../../common/lasting-storage.ts'
 import { svg } from '../../common/markup.ts'
 import { followPageZoom } from '../../common/page-zoom.ts'
 import { installStrayTapGuard } from '../../common/stray-tap-guard.ts'
@@ -31,6 +32,7 @@ import { showViews, viewPopover } from './view-popover.ts'
 /** Puts the page together: the editor, and in front of it the library, which is always shown first. */
 if (EMBED) followPlannerTheme()
 followPageZoom()
+askForLastingStorage()
 
 stageBox.append(photoBar, menuCard, toolbar, viewPopover)
 const editorPage = element(

@@ -1,3 +1,4 @@
+import { askForLastingStorage } from '../../common/lasting-storage.ts'
 import { openBoard } from '../editor/commands/open-board.ts'
 import { migrateBoardView, newBoard } from '../model/board.ts'
 import { type BoardDraft, markDirty, readDraft, saveDraft } from '../model/draft.ts'
@@ -25,7 +26,7 @@ const MARKS = ['seeded', 'mig-verde', 'thumb-v2', 'carpetas-ini']
 async function boot(): Promise<void> {
   if (session.embed) return openBoard(newBoard())
   await boardStore.open()
-  void navigator.storage?.persist?.().catch(() => {})
+  askForLastingStorage(true)
   Object.assign(session.profile, validProfile(await boardStore.get('profile')))
 
   // Hundreds of boards take long to read: the draft opens before them, unless a change of `MARKS` is still due.
