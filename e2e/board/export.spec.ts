@@ -39,6 +39,26 @@ async function colourAt(
 }
 
 test('exported pictures follow their options; the coach may draw meanwhile', async ({ modelPage: page }) => {
+  await test.step('the first picture is complete, too, where the fonts in an SVG are read late', async () => {
+    const [first, second] = await page.evaluate(
+      async ([shown, coach]) => {
+        const { drawImage } = CanvasRenderingContext2D.prototype
+        let readAt: number | undefined
+        CanvasRenderingContext2D.prototype.drawImage = function (...painted: unknown[]) {
+          const hasFonts = (painted[0] as HTMLImageElement).src.includes('font-face')
+          if (hasFonts) readAt ??= Date.now() + 200
+          if (!hasFonts || Date.now() > readAt!) Reflect.apply(drawImage, this, painted)
+        }
+        const paint = async () => (await model.renderBoardImage(shown, { width: 520 }, coach)).toDataURL()
+        const pictures = [await paint(), await new Promise(resolve => setTimeout(resolve, 200)).then(paint)]
+        CanvasRenderingContext2D.prototype.drawImage = drawImage
+        return pictures
+      },
+      [board(), coach] as const,
+    )
+    expect(first === second).toBe(true)
+  })
+
   await test.step('a picture shows what its options ask for, and leaves the board as it was', async () => {
     const stroke = { id: 's', t: 're', c: '#4FC3F0', w: 3, p: [-20, 20, 20, 24] } as const
     const sketched = board({ sk: { v: 1, s: [{ ...stroke, p: [...stroke.p] }], exp: false } })

@@ -1,7 +1,7 @@
 import barlow700 from '@fontsource/barlow/files/barlow-latin-700-normal.woff2?url'
 import barlow800 from '@fontsource/barlow/files/barlow-latin-800-normal.woff2?url'
 import { WEB_ADDRESS } from '../../common/brand.ts'
-import { loadImage, readAsDataUrl } from '../../common/image.ts'
+import { loadImage, pixelsOf, readAsDataUrl } from '../../common/image.ts'
 import { type Markup, svg } from '../../common/markup.ts'
 import { ASSETS } from './assets.ts'
 import { migrateBoardView } from './board.ts'
@@ -112,7 +112,20 @@ async function fontFace(weight: number, address: string): Promise<string> {
   const answer = await fetch(address)
   if (!answer.ok) throw new Error(`${address} cannot be read.`)
   const data = await readAsDataUrl(await answer.blob())
-  return `@font-face{font-family:Barlow;font-weight:${weight};src:url(${data})}`
+  const face = `@font-face{font-family:Barlow;font-weight:${weight};src:url(${data})}`
+  await untilPainted(face, weight)
+  return face
+}
+
+/**
+ * Safari 17 reads the fonts in an SVG only after it has counted as loaded, and until then paints no text. Later pictures have
+ * the same fonts at once. So a letter is painted until it shows; a second at most, as some browsers hide a canvas's pixels.
+ */
+async function untilPainted(face: string, weight: number): Promise<void> {
+  const letter = svg`<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20"><style>${face}</style><text y="20" font-family="Barlow" font-weight="${weight}" font-size="20">M</text></svg>`
+  const picture = await loadImage(`data:image/svg+xml,${encodeURIComponent(String(letter))}`)
+  for (let i = 0; i < 50 && !pixelsOf(picture).data.some(Boolean); i++)
+    await new Promise(resolve => setTimeout(resolve, 20))
 }
 
 /** Waits for the page's own fonts, which the canvas uses. They load only when they are first needed. */
