@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { visibleTeams } from '../../core/teams/team-store.ts'
+import { queueForTree } from '../../shell/frame/follow-teams.ts'
 import { CADETE, DAY, JUVENIL, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
 import { migratePlacedSessions } from './migration.ts'
 import { reconcileTeamPlacements } from './placements.ts'
@@ -126,16 +127,14 @@ describe('the migration', () => {
     await expectMigrated()
   })
 
-  test('gives up on a slow download of the sessions: the coach cannot save meanwhile', async () => {
+  test('does not keep a save waiting while a new device downloads its sessions', async () => {
     await library.enter()
-    library.server.rule({ path: `${TREE}/saved`, silent: true })
-    library.client.isHearing = true
-    vi.useFakeTimers()
-    const ended = vi.fn()
-    void migrate().then(ended)
-    await vi.advanceTimersByTimeAsync(30_000)
-    vi.useRealTimers()
-    expect(ended).toHaveBeenCalled()
+    library.server.rule({ path: `${TREE}/saved`, only: 'read', delay: 100 })
+    const migrating = Promise.all([migrate(), migrate()])
+    await queueForTree(library.store, TREE, async () => {})
+    expect(isMarked()).toBe(false)
+    await migrating
+    await expectMigrated()
   })
 })
 

@@ -2,7 +2,6 @@ import { readLocal, writeLocal } from '../../../common/local-storage.ts'
 import { eachOf } from '../../core/base/pace.ts'
 import { recordOf } from '../../core/base/stored.ts'
 import { sameName } from '../../core/base/text.ts'
-import { inTime } from '../../core/cloud/line.ts'
 import type { CloudStore } from '../../core/cloud/store.ts'
 import {
   type CalendarPlace,
@@ -11,19 +10,24 @@ import {
   patchSession,
   sessionStore,
 } from '../../core/sessions/session-store.ts'
+import { queueForTree } from '../../shell/frame/follow-teams.ts'
 import { knowPastSeasons, teamOfSession } from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
 import { fileSessions, handToCopies, reconcileTeamPlacements, teamPlacesBySession } from './placements.ts'
 
 const MARKER = 'velmar-fijos-v1-'
-/** How long to wait for the server. Limited, as other changes of the folders wait in the queue meanwhile. */
-const SERVER_WAIT_MS = 20_000
 
 /** Moves sessions that earlier versions put on a team's day to the team's folders, once for each tree on a device. */
 export async function migratePlacedSessions(store: CloudStore, tree: string): Promise<void> {
   if (readLocal(MARKER + tree)) return
+  // A new device may be downloading its sessions for minutes. In the queue, the coach's saves would wait for that.
   if (!(await knowPastSeasons(store, tree)) || !(await agreeWithServer(store, tree))) return
+  await queueForTree(store, tree, () => migrate(store, tree))
+}
 
+async function migrate(store: CloudStore, tree: string): Promise<void> {
+  // Two calls may have waited for the server at the same time.
+  if (readLocal(MARKER + tree)) return
   const placed = teamPlacesBySession()
   // Earlier versions stored team and date in the sessions, too. Now only the calendar does: sessions on no day lose them.
   const leftWithHeader = getSessionStore().saved.filter(
@@ -67,10 +71,8 @@ async function fileByTeams(
  * may be missing: their sessions would seem to be on no day, and lose team and date.
  */
 async function agreeWithServer(store: CloudStore, tree: string): Promise<boolean> {
-  const read = (name: string) => store.doc(tree).collection(name).getToldByServer(SERVER_WAIT_MS)
-  const answers = Promise.all([read('saved'), read('cal')])
-  // `getToldByServer` alone waits longer while data arrive, and a new device may be downloading for minutes.
-  const stored = await inTime(answers, SERVER_WAIT_MS).catch(() => undefined)
+  const read = (name: string) => store.doc(tree).collection(name).getToldByServer()
+  const stored = await Promise.all([read('saved'), read('cal')]).catch(() => undefined)
   if (!stored) return false
   const [sessions, places] = stored
   const expected = outline(

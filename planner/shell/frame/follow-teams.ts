@@ -43,7 +43,9 @@ export function lookAfterTeams(store: CloudStore): () => void {
       if (!needsLook) return
       const following = teamFolderHooks.fetchCode().then(() => followTeams(store, tree, teams))
       needsLook = !!(await following.catch(() => true))
-      if (isNewest(tree, teams)) lookedAfter = tree
+      if (!isNewest(tree, teams)) return
+      lookedAfter = tree
+      await following.then(() => teamFolderHooks.migratePlacedSessions(store, tree)).catch(() => {})
     }
     looks = [lookedAfter === tree ? SETTLE_MS : 0, 2 * SETTLE_MS].map(wait => setTimeout(look, wait))
   }
@@ -60,8 +62,6 @@ export function lookAfterTeams(store: CloudStore): () => void {
         now.places !== before.places && teamsOnDays(now) !== teamsOnDays(before) && beginIfLeft(),
     ),
     calendarStore.subscribe((now, before) => now.wk !== before.wk && beginIfLeft()),
-    // While a new device downloads its sessions, a look gives up on what would keep the coach's changes waiting.
-    sessionStore.subscribe((now, before) => before.isUnread && !now.isUnread && begin()),
     end,
   ]
   return () => {
@@ -79,7 +79,6 @@ export function followTeams(store: CloudStore, tree: string, teams: readonly Lis
     const needsLaterLook = await teamFolderHooks.followFormerNames(store, tree, teams)
     if (!isNewest(tree, teams)) return false
     await teamFolderHooks.syncTeamFolders(store, tree, teams)
-    await teamFolderHooks.migratePlacedSessions(store, tree)
     return needsLaterLook
   })
 }
