@@ -109,7 +109,8 @@ export function drawingFonts(): Promise<string> {
 }
 
 async function fontFace(weight: number, address: string): Promise<string> {
-  const answer = await fetch(address)
+  // A request that never ends would leave all later pictures without the font: after a failure the next one asks again.
+  const answer = await fetch(address, { signal: AbortSignal.timeout(30_000) })
   if (!answer.ok) throw new Error(`${address} cannot be read.`)
   const data = await readAsDataUrl(await answer.blob())
   const face = `@font-face{font-family:Barlow;font-weight:${weight};src:url(${data})}`
