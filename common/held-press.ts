@@ -1,4 +1,5 @@
 import { swallowEndingClick } from './ending-click.ts'
+import { endWasLost } from './lost-touch.ts'
 
 /** A position in the window. */
 export interface Point {
@@ -68,7 +69,7 @@ export function liftByHolding<T>(
     window.addEventListener('pointerup', event => isOwn(event) && end('dropped'), options)
     window.addEventListener('pointercancel', event => isOwn(event) && end('cancelled'), options)
     // The end of a touch may never arrive. Without this, nothing could be lifted again.
-    const endLost = (next: PointerEvent) => next.isPrimary && end('cancelled')
+    const endLost = (next: PointerEvent) => endWasLost(down, next) && end('cancelled')
     window.addEventListener('pointerdown', endLost, { ...options, capture: true })
     for (const type of ['contextmenu', 'dragstart', ...(isOnText ? ['selectstart'] : [])])
       window.addEventListener(type, event => event.preventDefault(), options)

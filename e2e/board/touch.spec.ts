@@ -83,6 +83,9 @@ test('after a touch whose end never arrived, its line stays, and one finger draw
   await sendTouch(page, 'touchStart', [from])
   for (const at of steps(from, to)) await sendTouch(page, 'touchMove', at)
   await loseTouch(page)
+  // A palm that lay still must not begin the next line.
+  await sendTouch(page, 'touchStart', [from])
+  await loseTouch(page)
   await coach.touch([await coach.at(0, 20)], ...steps(await coach.at(0, 20), await coach.at(8, 20)), [])
   expect(await coach.items()).toMatchObject([{ id: 'a' }, { y1: 10, x2: 8 }, { y1: 20, x2: 8 }])
 

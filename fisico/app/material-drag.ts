@@ -1,3 +1,4 @@
+import { endWasLost } from '../../common/lost-touch.ts'
 import { svg } from '../../common/markup.ts'
 import { addMatAt } from '../engine/commands.ts'
 import { sp, stage, vibrate } from '../engine/stage.ts'
@@ -19,7 +20,7 @@ export function dragMaterialFrom(tiles: HTMLElement): void {
   window.addEventListener('pointerup', drop)
   window.addEventListener('pointercancel', () => end())
   // The end of a touch may never arrive: the next press removes what that finger carried.
-  window.addEventListener('pointerdown', event => event.isPrimary && end(), true)
+  window.addEventListener('pointerdown', event => drag && endWasLost(drag, event) && end(), true)
 }
 
 const HOLD = 280
@@ -28,6 +29,7 @@ const STILL = 10
 interface MaterialDrag {
   kind: string
   pointer: number
+  pointerType: string
   x: number
   y: number
   /** Whether the drag may begin: at once with a mouse, after a long press with a finger. */
@@ -44,13 +46,14 @@ function press(event: PointerEvent): void {
   const tile = (event.target as Element).closest<HTMLElement>('[data-do=material]')
   if (!tile || event.button > 0) return
   end()
-  const { pointerId: pointer, clientX: x, clientY: y } = event
+  const { pointerId: pointer, pointerType, clientX: x, clientY: y } = event
   const next: MaterialDrag = {
     kind: tile.dataset.key!,
     pointer,
+    pointerType,
     x,
     y,
-    armed: event.pointerType !== 'touch',
+    armed: pointerType !== 'touch',
     tile,
   }
   drag = next

@@ -2,6 +2,7 @@ import { Clock } from 'lucide'
 import { useEffect, useRef } from 'react'
 import { clamp } from '../../../common/clamp.ts'
 import { digitsOnly } from '../../../common/digits-only.ts'
+import { endWasLost } from '../../../common/lost-touch.ts'
 import './minutes-field.css'
 import { selectText } from '../../../common/select-text.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
@@ -90,6 +91,6 @@ function dragMinutes(press: PointerEvent, field: HTMLElement, onDrag: (added: nu
   window.addEventListener('pointerup', end, { signal })
   window.addEventListener('pointercancel', end, { signal })
   // The end of a touch may never arrive, and while its minutes are dragged the exercise can't be lifted.
-  window.addEventListener('pointerdown', next => next.isPrimary && end(), { signal, capture: true })
+  window.addEventListener('pointerdown', next => endWasLost(press, next) && end(), { signal, capture: true })
   return end
 }

@@ -1,3 +1,4 @@
+import { endWasLost } from '../../../common/lost-touch.ts'
 import { anchorKey } from '../../model/anchors.ts'
 import { flushLiveRender } from '../../model/render-hooks.ts'
 import { session } from '../../model/session.ts'
@@ -27,7 +28,7 @@ import {
   sketchPointerMove,
   sketchPointerUp,
 } from '../sketch/sketch-pointer.ts'
-import { dropPaletteDrag } from '../tools/palette-drag.ts'
+import { dropLostPaletteDrag } from '../tools/palette-drag.ts'
 import { panGesture } from './pan.ts'
 import { endPinch, movePinch, startPinch } from './pinch.ts'
 import { press } from './press.ts'
@@ -46,12 +47,11 @@ const EDGE_SWIPE_MS = 300
 
 /**
  * Ends touches that are over, though the page wasn't told: else each later finger would count as a second one. Called at
- * every press on the page. A primary pointer is the only one of its type.
+ * every press on the page.
  */
-export function endLostTouches({ isPrimary, pointerType }: PointerEvent): void {
-  if (!isPrimary) return
-  dropPaletteDrag()
-  for (const last of pointers.values()) if (last.pointerType === pointerType) lift(last)
+export function endLostTouches(next: PointerEvent): void {
+  dropLostPaletteDrag(next)
+  for (const last of pointers.values()) if (endWasLost(last, next)) lift(last)
 }
 
 export function onPointerDown(event: PointerEvent): void {
@@ -122,6 +122,8 @@ function lift(last: PointerEvent, release?: PointerEvent): void {
   if (currentGesture()) {
     flushLiveRender()
     letGo()?.release(pointerPosition(release ?? last))
+    // A palm's lost tap would begin a line, which the next press would end.
+    if (!release) cancelTwoTapLine()
   } else if (session.lapiz.on) {
     if (release) sketchPointerUp(release)
     else cutSketchStroke()

@@ -1,3 +1,4 @@
+import { endWasLost } from '../../../common/lost-touch.ts'
 import { pointDistance } from '../../model/points.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { selectItem, session } from '../../model/session.ts'
@@ -14,6 +15,7 @@ interface PaletteDrag {
   tool: string
   from: Point
   pointerId: number
+  pointerType: string
   /** Pressed in the full-screen tray, which folds afterwards; a vertical drag there doesn't count as scrolling. */
   inTray: boolean
   ghost?: HTMLElement
@@ -27,10 +29,10 @@ const TAP = 12
 export function startPaletteDrag(event: PointerEvent, inTray: boolean): void {
   const button = (event.target as Element).closest<HTMLElement>('[data-tool]')
   if (!button || event.button !== 0) return
-  const { clientX: x, clientY: y, pointerId } = event
+  const { clientX: x, clientY: y, pointerId, pointerType } = event
   // A second finger takes over from the first.
   dropPaletteDrag()
-  drag = { tool: button.dataset.tool!, from: { x, y }, pointerId, inTray }
+  drag = { tool: button.dataset.tool!, from: { x, y }, pointerId, pointerType, inTray }
 }
 
 export function movePaletteDrag({ pointerId, clientX: x, clientY: y }: PointerEvent): void {
@@ -69,6 +71,10 @@ export function endPaletteDrag(event: PointerEvent): void {
 export function dropPaletteDrag(): void {
   drag?.ghost?.remove()
   drag = null
+}
+
+export function dropLostPaletteDrag(next: PointerEvent): void {
+  if (drag && endWasLost(drag, next)) dropPaletteDrag()
 }
 
 /** Lines, areas and cones are drawn on the field, not dropped there. */
