@@ -29,6 +29,8 @@ export function timeBeingTyped(text: string): string {
 
 /** 9 is 09:00 and 930 is 09:30. Returns an empty text if there are no digits, `undefined` if they are no time of day. */
 export function typedTime(text: string): string | undefined {
+  // The last digit is missing: 20:3 must not become 02:03.
+  if (/:\d$/.test(text)) return undefined
   const digits = text.replace(/\D/g, '')
   const time = timeBeingTyped((digits.length > 2 ? digits : `${digits}00`).padStart(4, '0'))
   return digits && (isTime(time) ? time : undefined)
