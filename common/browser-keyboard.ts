@@ -22,8 +22,8 @@ export function followBrowserKeyboard(tell: (height: number) => void): void {
     document.documentElement.style.setProperty('--pushed', `${isEnlarged(view) ? 0 : view.offsetTop}px`)
     const covered = keyboard?.overlaysContent
       ? keyboard.boundingRect.height
-      : // Two fingers that enlarge the page make its visible part smaller, too: `scale` takes that out again.
-        top!.innerHeight - view.height * view.scale
+      : // Two fingers that enlarge the page make its visible part smaller, too, but as much in width.
+        top!.innerHeight - (view.height * top!.innerWidth) / view.width
     const height = covered > KEYBOARD_HEIGHT ? Math.round(covered) : 0
     if (height !== told) tell(height)
     told = height

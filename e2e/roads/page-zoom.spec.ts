@@ -91,6 +91,16 @@ for (const [device, viewport] of Object.entries({ phone: phone.viewport, tablet 
     })
   })
 
+test('a phone that shows the desktop site is not taken for one whose keyboard is open', async ({
+  page,
+  planner,
+}) => {
+  await planner.enter(page)
+  await page.locator('meta[name=viewport]').evaluate(tag => tag.setAttribute('content', 'width=980'))
+  await expect.poll(() => page.evaluate(() => visualViewport!.scale)).toBeLessThan(0.5)
+  await expect(page.locator('html')).not.toHaveClass(/kbd/)
+})
+
 test('an enlarged calendar is moved with one finger, and stays at its month', async ({
   page,
   planner,
