@@ -94,10 +94,13 @@ test('in full screen, a coach can turn pages, zoom, and edit the exercise', asyn
     const step = view.getByRole('textbox', { name: 'Paso 2' })
     await step.tap()
     await expect(step).toBeFocused()
-    // Some browsers leave full screen when the keyboard opens. The next tap fills the screen again.
-    await page.evaluate(() => document.exitFullscreen())
-    await step.tap()
-    await expect.poll(() => page.evaluate(() => !!document.fullscreenElement)).toBe(true)
+    // Some browsers leave full screen whenever the keyboard opens. The next tap fills the screen again.
+    for (const pause of [1600, 0]) {
+      await page.evaluate(() => document.exitFullscreen())
+      await page.waitForTimeout(pause)
+      await step.tap()
+      await expect.poll(() => page.evaluate(() => !!document.fullscreenElement)).toBe(true)
+    }
     await placeCaret(step, 0)
     await page.keyboard.type('Sale')
     await page.keyboard.press('Enter')

@@ -36,7 +36,8 @@ export function useFullScreen(onExit: () => void): () => void {
     document.addEventListener('fullscreenchange', notice, { signal })
     document.addEventListener('visibilitychange', rememberElsewhere, { signal })
     window.addEventListener('popstate', rememberElsewhere, { signal })
-    document.addEventListener('focusin', ({ target }) => isTypingField(target) && rememberElsewhere(), {
+    // Not `focusin`: a text may keep the focus while its keyboard is closed, and opened again by another tap.
+    document.addEventListener('click', ({ target }) => isTypingField(target) && rememberElsewhere(), {
       signal,
     })
     attempt(() => native?.bars.ocultarBarras())
