@@ -99,9 +99,11 @@ function visibleBand(field: TextField, inPage: boolean) {
   const view = window.visualViewport ?? { offsetTop: 0, height: window.innerHeight }
   let top = view.offsetTop
   let bottom = top + Math.min(view.height, window.innerHeight - keyboardHeight() * pageZoom())
-  // The editors' own bar sticks to the top and covers what is under it.
-  const bar = inPage && document.querySelector('.keb')?.getBoundingClientRect()
-  if (bar && bar.top <= top + 2 && bar.bottom > top) top = bar.bottom
+  // The page's header, the editors' own bar and the club's tabs stick to the top, and cover what is under them.
+  for (const bar of inPage ? document.querySelectorAll('.kt, .keb, .club-tab-bar') : []) {
+    const box = bar.getBoundingClientRect()
+    if (box.top <= top + 2 && box.bottom > top) top = box.bottom
+  }
   // A dialog's buttons stick to its bottom in the same way.
   const buttons = field.closest('.dlg')?.querySelector('.dfoot')?.getBoundingClientRect()
   if (buttons) bottom = Math.min(bottom, buttons.top)
