@@ -18,6 +18,7 @@ export async function standInForShareSheet(page: Page): Promise<void> {
     Object.defineProperty(navigator, 'userActivation', { value: press })
     navigator.canShare = () => true
     navigator.share = async data => {
+      if (!press.isActive) throw new DOMException('No press.', 'NotAllowedError')
       document.title = data!.files!.map(({ name }) => name).join()
     }
   })

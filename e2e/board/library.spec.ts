@@ -123,6 +123,11 @@ test('boards that take long to paint are shared at the next press', async ({ pag
   await expect(page.getByText('Todo listo. Pulsa «Compartir» otra vez.')).toBeVisible()
   await share.click()
   await expect(page).toHaveTitle(/Blocaje.*png,.*Salida.*png,.*png$/)
+
+  // On an iPhone's home screen the app can't download: there the archive, too, has to be shared soon after a press.
+  await page.evaluate(() => Object.assign(navigator, { standalone: true }))
+  await page.getByRole('button', { name: 'Descargar ZIP' }).click()
+  await expect(page.getByText('Todo listo. Pulsa «Compartir» otra vez.')).toBeVisible()
 })
 
 test('selected boards are copied, moved and deleted together', async ({ app: _, page }) => {

@@ -12,13 +12,18 @@ import type { NamedBlob } from './zip.ts'
 export type ShareStatus = 'download' | 'share' | 'noshare' | 'cancel' | 'late' | 'fail'
 
 /** On an iPhone's home screen the app can't download: there the share sheet opens, and the coach can save the file from it. */
-export async function saveFile(blob: Blob, name: string): Promise<'download' | 'share' | 'cancel' | 'fail'> {
+export async function saveFile(
+  blob: Blob,
+  name: string,
+): Promise<'download' | 'share' | 'cancel' | 'late' | 'fail'> {
   try {
     if (!native) return await downloadFiles([new File([blob], name, { type: blob.type })])
     await native.gallery.guardar(await nativeFile(blob, name))
     return 'download'
   } catch (error) {
-    return !native && isClosedSheet(error) ? 'cancel' : 'fail'
+    if (native) return 'fail'
+    if (isClosedSheet(error)) return 'cancel'
+    return navigator.userActivation?.isActive === false ? 'late' : 'fail'
   }
 }
 

@@ -16,11 +16,12 @@ type Progress = (picture: number) => void
 
 const LONG_PRESS = 'Mantén pulsada la imagen y elige «Guardar imagen».'
 
-export async function downloadPicture(picture: Blob, title: string): Promise<void> {
+export async function downloadPicture(picture: Blob, title: string): Promise<ShareStatus> {
   const name = `${exportFileName(title)}.png`
   const status = await saveFile(picture, name)
   if (status === 'fail') showToast(`No se ha podido descargar. ${LONG_PRESS}`)
   if (status === 'download') showToast(`Imagen guardada${native ? ' en la galería' : ''}: ${name}`)
+  return status
 }
 
 export async function sharePicture(picture: Blob, title: string): Promise<ShareStatus> {
@@ -33,10 +34,10 @@ export async function sharePicture(picture: Blob, title: string): Promise<ShareS
   return status
 }
 
-export async function downloadPictures(pictures: Pictures, progress: Progress): Promise<void> {
+export async function downloadPictures(pictures: Pictures, progress: Progress): Promise<ShareStatus> {
   const place = native ? ' (en Descargas)' : ''
   const painted = await pictures.paint('Preparando el ZIP…', progress)
-  await saveArchive(painted, `${painted.length} pizarras en un archivo ZIP${place}`)
+  return saveArchive(painted, `${painted.length} pizarras en un archivo ZIP${place}`)
 }
 
 /** Where several pictures can't be shared at once they are saved as one archive. */
@@ -73,8 +74,9 @@ export function picturesOf(boards: readonly Board[], options: ExportOptions): Pi
   }
 }
 
-async function saveArchive(pictures: readonly NamedBlob[], success: string): Promise<void> {
+async function saveArchive(pictures: readonly NamedBlob[], success: string): Promise<ShareStatus> {
   const status = await saveFile(await buildStoredZip(pictures), `${dateStamp()}_VELMAR_Tesel_pizarras.zip`)
   if (status === 'fail') showToast('No se ha podido descargar el archivo')
   if (status === 'download') showToast(success)
+  return status
 }

@@ -41,15 +41,17 @@ export async function exportBackup(boards: readonly Board[]): Promise<boolean> {
   const shared = !native && (await shareFile(file, name, 'Copia de VELMAR Tesel', SHARE_FOOTER_TEXT))
   // A browser opens its share sheet only for some seconds after a press. If writing took longer, the file is downloaded.
   const status = shared && shared !== 'late' ? shared : await saveFile(file, name)
+  const failure = `No se ha podido guardar la copia${native ? '' : ' en este navegador'}.`
   const message = {
     download: `Copia guardada en Descargas · ${counted(boards.length, 'pizarra')}`,
     share: 'Copia lista para guardar',
     noshare: `Copia guardada · ${counted(boards.length, 'pizarra')}`,
-    fail: `No se ha podido guardar la copia${native ? '' : ' en este navegador'}.`,
+    fail: failure,
+    late: failure,
     cancel: '',
   }[status]
   if (message) showToast(message)
-  if (status === 'fail' || status === 'cancel') return false
+  if (message === failure || status === 'cancel') return false
   profile.lastBackup = Date.now()
   await boardStore.set('profile', profile)
   return true
