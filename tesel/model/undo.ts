@@ -4,6 +4,7 @@ import { renderBoard } from './render-board.ts'
 import { renderHooks } from './render-hooks.ts'
 import { session } from './session.ts'
 import type { Board, Sketch } from './types.ts'
+import { bumpRev } from './ui-store.ts'
 
 const MOST_STEPS = 100
 
@@ -30,6 +31,18 @@ export function undo(): void {
 
 export function redo(): void {
   step(session.redoS, session.undoS)
+}
+
+/** Returns a function that takes the next change back, without leaving a step to undo or redo. */
+export function prepareTakeBack(): () => void {
+  const { redoS, dirty } = session
+  return () => {
+    // Each change begins a new list of steps to redo.
+    if (session.redoS === redoS) return
+    undo()
+    Object.assign(session, { redoS, dirty })
+    bumpRev()
+  }
 }
 
 function step(from: string[], to: string[]): void {

@@ -1,8 +1,7 @@
 import { boardContext } from '../../model/context.ts'
-import { markDirty } from '../../model/draft.ts'
-import { renderBoard } from '../../model/render-board.ts'
-import { selectItem, session } from '../../model/session.ts'
+import { session } from '../../model/session.ts'
 import { snapToGuides } from '../../model/snap.ts'
+import { prepareTakeBack } from '../../model/undo.ts'
 import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { placeItem } from '../tools/place-item.ts'
 import { dragGesture } from './drag.ts'
@@ -10,7 +9,7 @@ import { itemDrag } from './move-item.ts'
 
 /** Places the tool's item, which the same press can then drag. A formation is placed, too, but can't be dragged. */
 export function placeToolGesture(from: PointerPosition): Gesture | null {
-  const { redoS, dirty } = session
+  const takeBack = prepareTakeBack()
   const item = placeItem(session.tool, from.field)
   const { board } = boardContext
   if (!item || !board) return null
@@ -21,14 +20,7 @@ export function placeToolGesture(from: PointerPosition): Gesture | null {
   return {
     ...dragGesture(from, itemDrag(from, item), true),
     takeBack() {
-      if (!board.items.includes(item)) return
-      board.items = board.items.filter(other => other !== item)
-      session.undoS.pop()
-      // The stored draft may hold the item already: it is written again.
-      markDirty()
-      Object.assign(session, { redoS, dirty })
-      selectItem(null)
-      renderBoard()
+      if (board.items.includes(item)) takeBack()
     },
   }
 }

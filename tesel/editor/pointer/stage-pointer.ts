@@ -4,8 +4,7 @@ import { flushLiveRender } from '../../model/render-hooks.ts'
 import { session } from '../../model/session.ts'
 import { clearSnapFeedback, snapFeedback } from '../../model/snap-feedback.ts'
 import type { Point } from '../../model/types.ts'
-import { bumpRev } from '../../model/ui-store.ts'
-import { undo } from '../../model/undo.ts'
+import { prepareTakeBack } from '../../model/undo.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
 import { renderConeTargets } from '../canvas/cone-pick.ts'
 import {
@@ -39,8 +38,8 @@ import { isSpaceHeld } from './space-key.ts'
 /** The last event of each pointer that is down. */
 const pointers = new Map<number, PointerEvent>()
 
-/** The time of the last press, and what it is to leave unchanged if it turns out to be a swipe from the screen's edge. */
-let pressed = { timeStamp: 0, redoS: session.redoS, dirty: false }
+/** The time of the last press, and what takes its change back if it turns out to be a swipe from the screen's edge. */
+let pressed = { timeStamp: 0, takeBack: prepareTakeBack() }
 
 /** A swipe from the screen's edge is "back": within this time, the system takes the finger away from the page. */
 const EDGE_SWIPE_MS = 300
@@ -67,7 +66,7 @@ export function onPointerDown(event: PointerEvent): void {
   const [first, second] = [...pointers.values()].map(screenPoint)
   if (pointers.size === 2) startPinch(first!, second!)
   if (pointers.size > 1 || session.pinch) return
-  pressed = { timeStamp, redoS: session.redoS, dirty: session.dirty }
+  pressed = { timeStamp, takeBack: prepareTakeBack() }
   const at = pointerPosition(event)
   if (pans) {
     event.preventDefault()
@@ -106,7 +105,11 @@ export function onPointerUp(event: PointerEvent): void {
   const { type, pointerId, timeStamp } = event
   const last = pointers.get(pointerId)
   if (!last) return
-  if (type === 'pointercancel' && timeStamp - pressed.timeStamp < EDGE_SWIPE_MS) takePressBack()
+  if (type === 'pointercancel' && timeStamp - pressed.timeStamp < EDGE_SWIPE_MS) {
+    endSketchStroke()
+    cancelGesture()
+    pressed.takeBack()
+  }
   lift(last, type === 'pointerup' ? event : undefined)
 }
 
@@ -128,18 +131,6 @@ function lift(last: PointerEvent, release?: PointerEvent): void {
     if (release) sketchPointerUp(release)
     else cutSketchStroke()
   }
-}
-
-/** Leaves the board as it was before the press. */
-function takePressBack(): void {
-  endSketchStroke()
-  cancelGesture()
-  const { redoS, dirty } = pressed
-  // Each change begins a new list of steps to redo.
-  if (session.redoS === redoS) return
-  undo()
-  Object.assign(session, { redoS, dirty })
-  bumpRev()
 }
 
 /** Forgets where the mouse was when it leaves the stage, except during a drag. */
