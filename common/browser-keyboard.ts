@@ -30,7 +30,8 @@ export function followBrowserKeyboard(tell: (height: number) => void): void {
   }
   followVisiblePart(follow)
 
-  // In full screen, Android's keyboard covers the page without changing its visible part. Frames can't ask for the keyboard.
+  // In full screen, Android's keyboard covers the page without changing its visible part. `virtualKeyboard` still tells its
+  // height, but not in a frame: there the planner passes it on.
   if (!keyboard || window !== top) return
   const followAgain = () => follow(window.visualViewport!)
   keyboard.addEventListener('geometrychange', followAgain)

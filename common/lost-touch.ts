@@ -3,8 +3,8 @@ interface Press {
 }
 
 /**
- * The end of a touch may never reach the page. Whether that happened to `press`, as the press `next` shows. One pointer of each
- * type is primary, so a palm on the screen doesn't end what a pen carries.
+ * Whether `press` is over, though its end never reached the page. The press `next` tells: it is primary only if no other pointer
+ * of its type is down. A palm says nothing about a pen.
  */
 export function endWasLost(press: Press, next: PointerEvent): boolean {
   return next.isPrimary && next.pointerType === press.pointerType

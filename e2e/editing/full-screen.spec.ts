@@ -36,7 +36,7 @@ async function openFullScreen(page: Page) {
   }
 }
 
-/** In full screen, Android's browsers tell of the keyboard only those pages that let it lie over them. */
+/** In full screen, Android's browsers report the keyboard's height only to pages that set `overlaysContent`. */
 async function openKeyboardInFullScreen(page: Page, height: number) {
   await page.evaluate(height => {
     const keyboard = navigator.virtualKeyboard!

@@ -4,7 +4,7 @@ import { followBrowserKeyboard } from '../../common/browser-keyboard.ts'
 
 declare global {
   interface Window {
-    /** Called with the keyboard's height in pixels, by the native shell or by the planner around this page. */
+    /** Called with the keyboard's height in pixels: by this page, by the planner around it, or by the native shell. */
     __velmarKb?: (height: number) => void
   }
 }

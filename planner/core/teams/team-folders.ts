@@ -20,8 +20,8 @@ interface TeamFolderHooks {
   /** Makes the folders that the teams are to have, and removes empty ones whose season or mesocycle is gone. */
   syncTeamFolders(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
   /**
-   * Moves sessions that earlier versions put on a team's day to the team's folders, once for each tree on a device. This one
-   * uses the queue by itself, after waiting for the server: called from within the queue, it would never end.
+   * Moves sessions that earlier versions put on a team's day to the team's folders, once for each tree on a device.
+   * Enters `serialQueue` by itself, once the server has answered: called from within that queue, it would never end.
    */
   migratePlacedSessions(store: CloudStore, tree: string): Promise<void>
   /**
