@@ -21,9 +21,10 @@ interface TeamFolderHooks {
   syncTeamFolders(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
   /**
    * Moves sessions that earlier versions put on a team's day to the team's folders, once for each tree on a device.
-   * Enters `serialQueue` by itself, once the server has answered: called from within that queue, it would never end.
+   * Enters `serialQueue` by itself, once the server has answered: called from within that queue, it would never end. Does
+   * nothing if the `teams` have got other names by then.
    */
-  migratePlacedSessions(store: CloudStore, tree: string): Promise<void>
+  migratePlacedSessions(store: CloudStore, tree: string, teams: readonly ListedTeam[]): Promise<void>
   /**
    * Adapts folders, calendar places and the season archive to renamed, changed and removed teams, once the change is
    * `saved`. `known` are the days and notes from before the change: all others already have the new names.

@@ -27,7 +27,8 @@ export async function followFormerNames(
   tree: string,
   teams: readonly NamedTeam[],
 ): Promise<boolean> {
-  await knowPastSeasons(store, tree)
+  // Without them, folders of past seasons would seem to be renamed: asking for each team's names would hold up the queue.
+  if (!(await knowPastSeasons(store, tree))) return true
   const names = unknownNames()
   const changes = [
     ...(await renamesFrom(store, tree, names, allTeams())),

@@ -14,7 +14,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.unstubAllGlobals())
 
-const migrate = () => migratePlacedSessions(library.store, TREE)
+const migrate = () => migratePlacedSessions(library.store, TREE, visibleTeams())
 const isMarked = () => localStorage.getItem(`velmar-fijos-v1-${TREE}`) === '1'
 const refuse = (path: string) => library.server.rule({ path: `${TREE}/${path}`, refuse: 'permission-denied' })
 
@@ -125,6 +125,13 @@ describe('the migration', () => {
     lift()
     await migrate()
     await expectMigrated()
+  })
+
+  test('leaves everything to the next call if a team has been renamed meanwhile', async () => {
+    await library.enter()
+    const before = visibleTeams().map(team => ({ ...team, n: `${team.n} B` }))
+    await migratePlacedSessions(library.store, TREE, before)
+    expect([await library.writes(), isMarked()]).toEqual([[], false])
   })
 
   test('does not keep a save waiting while a new device downloads its sessions', async () => {

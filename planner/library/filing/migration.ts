@@ -10,7 +10,8 @@ import {
   patchSession,
   sessionStore,
 } from '../../core/sessions/session-store.ts'
-import { queueForTree } from '../../shell/frame/follow-teams.ts'
+import type { ListedTeam } from '../../core/teams/team-lists.ts'
+import { isNewest, queueForTree } from '../../shell/frame/follow-teams.ts'
 import { knowPastSeasons, teamOfSession } from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
 import { fileSessions, handToCopies, reconcileTeamPlacements, teamPlacesBySession } from './placements.ts'
@@ -18,16 +19,22 @@ import { fileSessions, handToCopies, reconcileTeamPlacements, teamPlacesBySessio
 const MARKER = 'velmar-fijos-v1-'
 
 /** Moves sessions that earlier versions put on a team's day to the team's folders, once for each tree on a device. */
-export async function migratePlacedSessions(store: CloudStore, tree: string): Promise<void> {
+export async function migratePlacedSessions(
+  store: CloudStore,
+  tree: string,
+  teams: readonly ListedTeam[],
+): Promise<void> {
   if (readLocal(MARKER + tree)) return
   // A new device may be downloading its sessions for minutes. In the queue, the coach's saves would wait for that.
   if (!(await knowPastSeasons(store, tree)) || !(await agreeWithServer(store, tree))) return
-  await queueForTree(store, tree, () => migrate(store, tree))
+  await queueForTree(store, tree, async () => {
+    // Two calls may have waited for the server at the same time. And if a team has a new name, days with its former name
+    // would seem to be no team's, and their sessions would lose it.
+    if (!readLocal(MARKER + tree) && isNewest(tree, teams)) await migrate(store, tree)
+  })
 }
 
 async function migrate(store: CloudStore, tree: string): Promise<void> {
-  // Two calls may have waited for the server at the same time.
-  if (readLocal(MARKER + tree)) return
   const placed = teamPlacesBySession()
   // Earlier versions stored team and date in the sessions, too. Now only the calendar does: sessions on no day lose them.
   const leftWithHeader = getSessionStore().saved.filter(

@@ -73,6 +73,17 @@ test('a day with a former name of a team is mended even while other days keep be
   expect(followFormerNames).toHaveBeenCalledTimes(2)
 })
 
+test('once a new device has all sessions, their folders are looked after again', async () => {
+  const { end, followFormerNames } = await lookForAMinute(async () => {})
+  sessionStore.setState({ isUnread: 'arriving' })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(followFormerNames).toHaveBeenCalledTimes(1)
+  sessionStore.setState({ isUnread: false })
+  await vi.advanceTimersByTimeAsync(60_000)
+  end()
+  expect(followFormerNames).toHaveBeenCalledTimes(2)
+})
+
 test('a save does not wait while code is being fetched on a silent connection', async () => {
   const { store, end } = await lookForAMinute(() => new Promise(() => {}))
   const save = vi.fn(async () => {})

@@ -45,7 +45,7 @@ export function lookAfterTeams(store: CloudStore): () => void {
       needsLook = !!(await following.catch(() => true))
       if (!isNewest(tree, teams)) return
       lookedAfter = tree
-      await following.then(() => teamFolderHooks.migratePlacedSessions(store, tree)).catch(() => {})
+      await following.then(() => teamFolderHooks.migratePlacedSessions(store, tree, teams)).catch(() => {})
     }
     looks = [lookedAfter === tree ? SETTLE_MS : 0, 2 * SETTLE_MS].map(wait => setTimeout(look, wait))
   }
@@ -62,6 +62,8 @@ export function lookAfterTeams(store: CloudStore): () => void {
         now.places !== before.places && teamsOnDays(now) !== teamsOnDays(before) && beginIfLeft(),
     ),
     calendarStore.subscribe((now, before) => now.wk !== before.wk && beginIfLeft()),
+    // On a new device, a look may have given up on old sessions when the network fell silent during their download.
+    sessionStore.subscribe((now, before) => before.isUnread && !now.isUnread && begin()),
     end,
   ]
   return () => {
@@ -83,7 +85,8 @@ export function followTeams(store: CloudStore, tree: string, teams: readonly Lis
   })
 }
 
-const isNewest = (tree: string, teams: readonly ListedTeam[]) =>
+/** Whether the teams still have the same names. */
+export const isNewest = (tree: string, teams: readonly ListedTeam[]) =>
   getTeamStore().tree === tree && namesOf(visibleTeams()) === namesOf(teams)
 
 /** Carries each change of the teams over to folders, days and notes, until the returned function is called. */
