@@ -27,15 +27,15 @@ export async function followFormerNames(
   tree: string,
   teams: readonly NamedTeam[],
 ): Promise<boolean> {
-  // Without them, folders of past seasons would seem to be renamed: asking for each team's names would hold up the queue.
-  if (!(await knowPastSeasons(store, tree))) return true
+  const knowsSeasons = await knowPastSeasons(store, tree)
   const names = unknownNames()
   const changes = [
     ...(await renamesFrom(store, tree, names, allTeams())),
-    ...(await folderRenamesLeft(store, tree)),
+    // Without the past seasons, their folders would seem to be renamed: asking for each team's names would hold up the queue.
+    ...(knowsSeasons ? await folderRenamesLeft(store, tree) : []),
   ]
   const removed = await removedTeams(store, tree, names)
-  if (!changes.length && !removed.length) return false
+  if (!changes.length && !removed.length) return !knowsSeasons
   // This device has only just heard of the change. The device that made it may still be renaming days and folders.
   if ([...changes.map(({ was }) => was), ...removed].some(({ isNews }) => isNews)) return true
   const list = await store.doc(teamDocPath(tree, 'equipos')).get()

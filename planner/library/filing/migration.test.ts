@@ -134,6 +134,18 @@ describe('the migration', () => {
     expect([await library.writes(), isMarked()]).toEqual([[], false])
   })
 
+  test('waits until the days of a renamed team have its new name', async () => {
+    library.write('opts/equipos', { gr: [{ ...JUVENIL, n: 'Juvenil B' }, CADETE] })
+    library.write('opts/eqn_juvenil', { id: JUVENIL.id, t: JUVENIL.t })
+    await library.enter()
+    // The device that has renamed the team may still be renaming its days.
+    await migrate()
+    expect([await library.writes(), isMarked()]).toEqual([[], false])
+    await migrate()
+    expect((await library.stored()).sessions).toContain('Juvenil B/2025-26/Verano: Doble - Juvenil B')
+    expect(isMarked()).toBe(true)
+  })
+
   test('does not keep a save waiting while a new device downloads its sessions', async () => {
     await library.enter()
     library.server.rule({ path: `${TREE}/saved`, only: 'read', delay: 100 })

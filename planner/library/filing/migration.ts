@@ -14,6 +14,7 @@ import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import { isNewest, queueForTree } from '../../shell/frame/follow-teams.ts'
 import { knowPastSeasons, teamOfSession } from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
+import { followFormerNames } from './former-names.ts'
 import { fileSessions, handToCopies, reconcileTeamPlacements, teamPlacesBySession } from './placements.ts'
 
 const MARKER = 'velmar-fijos-v1-'
@@ -28,9 +29,11 @@ export async function migratePlacedSessions(
   // A new device may be downloading its sessions for minutes. In the queue, the coach's saves would wait for that.
   if (!(await knowPastSeasons(store, tree)) || !(await agreeWithServer(store, tree))) return
   await queueForTree(store, tree, async () => {
-    // Two calls may have waited for the server at the same time. And if a team has a new name, days with its former name
-    // would seem to be no team's, and their sessions would lose it.
-    if (!readLocal(MARKER + tree) && isNewest(tree, teams)) await migrate(store, tree)
+    // Two calls may have waited for the server at the same time.
+    if (readLocal(MARKER + tree) || !isNewest(tree, teams)) return
+    // Days with a team's former name would seem to be no team's, and their sessions would lose it. So renames come first.
+    if ((await followFormerNames(store, tree, teams)) || !isNewest(tree, teams)) return
+    await migrate(store, tree)
   })
 }
 

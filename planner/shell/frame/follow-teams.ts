@@ -45,7 +45,7 @@ export function lookAfterTeams(store: CloudStore): () => void {
       needsLook = !!(await following.catch(() => true))
       if (!isNewest(tree, teams)) return
       lookedAfter = tree
-      await following.then(() => teamFolderHooks.migratePlacedSessions(store, tree, teams)).catch(() => {})
+      if (!needsLook) await teamFolderHooks.migratePlacedSessions(store, tree, teams).catch(() => {})
     }
     looks = [lookedAfter === tree ? SETTLE_MS : 0, 2 * SETTLE_MS].map(wait => setTimeout(look, wait))
   }
