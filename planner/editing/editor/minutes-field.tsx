@@ -88,8 +88,8 @@ function dragMinutes(press: PointerEvent, field: HTMLElement, onDrag: (added: nu
   }
 
   window.addEventListener('pointermove', move, { signal })
-  window.addEventListener('pointerup', end, { signal })
-  window.addEventListener('pointercancel', end, { signal })
+  for (const type of ['pointerup', 'pointercancel'] as const)
+    window.addEventListener(type, ({ pointerId }) => pointerId === press.pointerId && end(), { signal })
   // The end of a touch may never arrive, and while its minutes are dragged the exercise can't be lifted.
   window.addEventListener('pointerdown', next => endWasLost(press, next) && end(), { signal, capture: true })
   return end

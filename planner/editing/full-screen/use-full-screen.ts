@@ -36,10 +36,11 @@ export function useFullScreen(onExit: () => void): () => void {
     document.addEventListener('fullscreenchange', notice, { signal })
     document.addEventListener('visibilitychange', rememberElsewhere, { signal })
     window.addEventListener('popstate', rememberElsewhere, { signal })
-    // Not `focusin`: a text may keep the focus while its keyboard is closed, and opened again by another tap.
-    document.addEventListener('click', ({ target }) => isTypingField(target) && rememberElsewhere(), {
-      signal,
-    })
+    // A text that kept the focus while its keyboard was closed gets no `focusin` when another tap opens the keyboard again.
+    for (const type of ['focusin', 'pointerdown'])
+      document.addEventListener(type, ({ target }) => isTypingField(target) && rememberElsewhere(), {
+        signal,
+      })
     attempt(() => native?.bars.ocultarBarras())
     return () => {
       listening.abort()
