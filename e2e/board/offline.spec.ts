@@ -1,7 +1,7 @@
 import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { preview, resolveConfig } from 'vite'
+import { type Plugin, preview, resolveConfig } from 'vite'
 import { expect, onStage, type Page, place, started, storedBoards, test } from './app.ts'
 
 /** Waits until the service worker has stored the app on the device and answers the page's requests. */
@@ -42,6 +42,7 @@ test('a new version waits until the coach wants it, and keeps the open board', a
     build: { outDir },
     preview: { port: 4340 + parallelIndex, host: 'localhost' },
     logLevel: 'error',
+    plugins: [withoutIndexHtml],
   })
   const site = server.resolvedUrls!.local[0]!
   const worker = join(outDir, 'tesel/sw.js')
@@ -51,9 +52,12 @@ test('a new version waits until the coach wants it, and keeps the open board', a
     await page.goto(`${site}tesel/`)
     await started(page)
     await installed(page)
+    // As the planner opens it.
+    await page.goto(`${site}tesel/index.html?embed=1`)
+    await expect(page.locator('#title')).toHaveValue('Nueva pizarra')
 
     publish('b')
-    await page.reload()
+    await page.goto(`${site}tesel/`)
     await expect(page.locator('#upd')).toContainText('Hay una versión nueva')
     await page.getByRole('button', { name: 'Más tarde' }).click()
     await expect(page.locator('#upd')).toHaveCount(0)
@@ -73,3 +77,14 @@ test('a new version waits until the coach wants it, and keeps the open board', a
     rmSync(outDir, { recursive: true, force: true })
   }
 })
+
+/** Redirects `index.html` to its folder, as many servers do. */
+const withoutIndexHtml: Plugin = {
+  name: 'without-index-html',
+  configurePreviewServer({ middlewares }) {
+    middlewares.use(({ url = '' }, response, next) => {
+      if (!url.includes('/index.html')) return next()
+      response.writeHead(301, { location: url.replace('index.html', '') }).end()
+    })
+  },
+}

@@ -22,6 +22,9 @@ async function keepFiles() {
   // Only files with a hash of their content in the name may come from the browser's cache, or an old page would stay.
   const fresh = file => new Request(file, { cache: file.includes('/assets/') ? 'default' : 'reload' })
   await cache.addAll(FILES.map(fresh))
+  // Some servers redirect `index.html` to its folder. Browsers refuse to open a kept answer that was redirected, but not its copy.
+  const page = await cache.match('./index.html', { ignoreVary: true })
+  await cache.put('./index.html', new Response(page.body, page))
 }
 
 async function takeOver() {
