@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vite'
@@ -30,6 +31,15 @@ export default defineConfig({
     offlineBoard(page('static')),
     // The mark is drawn into the page itself, so that it shows before anything else has loaded.
     { name: 'brand-mark', transformIndexHtml: html => html.replace('%BRAND_MARK%', String(MARK)) },
+    // It stands in each page itself, as it has to run where a script can't be loaded.
+    {
+      name: 'missing-script',
+      // The dev server refuses a script with a mistake in it, and shows the mistake on the page.
+      apply: 'build',
+      transformIndexHtml: () => [
+        { tag: 'script', children: readFileSync(page('missing-script.js'), 'utf8') },
+      ],
+    },
   ],
   server: { host: true, fs: { allow: [here] } },
   build: {

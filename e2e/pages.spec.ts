@@ -63,6 +63,15 @@ for (const size of ['phone', 'desktop'] as const) {
   })
 }
 
+test('a page whose script does not arrive loads anew', async ({ page, consoleErrors }) => {
+  consoleErrors.ignore(/ERR_FAILED/)
+  for (const [path] of PAGES) {
+    await page.route('**/*.js', route => route.abort(), { times: 1 })
+    await page.goto(path)
+    await expect(page.locator('#app > :not(#spl, #splash)').first()).toBeVisible()
+  }
+})
+
 test('the pages ask the browser to keep their data; in Firefox, which asks the user, only the board does', async ({
   page,
 }) => {
