@@ -11,7 +11,9 @@ export async function downloadFiles(files: File[]): Promise<'download' | 'share'
     await navigator.share({ files })
     return 'share'
   }
-  for (const file of files) {
+  for (const [i, file] of files.entries()) {
+    // Safari drops a download that begins right after another.
+    if (i) await new Promise(resolve => setTimeout(resolve, 1000))
     const link = document.createElement('a')
     link.href = URL.createObjectURL(file)
     link.download = file.name
