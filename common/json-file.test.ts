@@ -15,6 +15,13 @@ test.each([
       expect(await readJsonFile(new Blob([text]), piece)).toEqual(value)
 })
 
+test('a file that can only be read from its beginning is read whole', async () => {
+  const file = new Blob([JSON.stringify([record])])
+  file.slice = () =>
+    Object.assign(new Blob(), { arrayBuffer: () => Promise.reject(new Error('NotReadableError')) })
+  expect(await readJsonFile(file)).toEqual([record])
+})
+
 test.each(['', '{', '{"a":[{]}', '{"a":[{}', '{"a":[{"b":}]}', '{"a":[}]}'])('%s is no JSON', async text => {
   await expect(readJsonFile(new Blob([text]))).rejects.toThrow()
 })

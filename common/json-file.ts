@@ -11,9 +11,16 @@ export async function readJsonFile(file: Blob, piece = 16_000_000): Promise<unkn
   /** The file's text without those records: in place of each stands `{"index": …}`. */
   let rest = ''
   let text = ''
+  let source = file
+  const read = (start: number) => source.slice(start, start + piece).arrayBuffer()
 
   for (let start = 0; start < file.size; start += piece) {
-    const bytes = new Uint8Array(await file.slice(start, start + piece).arrayBuffer())
+    const content = await read(start).catch(async () => {
+      // Android can read some files only from their beginning, such as those on Google Drive: a copy of the whole has no such limit.
+      source = new Blob([await file.arrayBuffer()])
+      return read(start)
+    })
+    const bytes = new Uint8Array(content)
     let taken = 0
     const take = (end: number) => {
       text += decoder.decode(bytes.subarray(taken, end), { stream: true })
