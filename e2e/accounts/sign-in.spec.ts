@@ -204,4 +204,20 @@ test('signing up with Google works in a popup, and without one', async ({ open, 
     await expect(button(page, 'Volver al paso 1: Cuenta')).toBeHidden()
     expect(await page.evaluate(() => accounts.authService.current()?.email)).toBe('leo@gmail.com')
   })
+
+  await test.step("on an iPhone's home screen, whoever closes Google's window can go on", async () => {
+    const page = await open()
+    await page.evaluate(() => {
+      Object.defineProperty(navigator, 'userAgent', { value: 'iPhone' })
+      Object.defineProperty(navigator, 'standalone', { value: true })
+    })
+    await page.clock.install()
+    const googles = page.context().waitForEvent('page')
+    await button(page, 'Continuar con Google').click()
+    await (await googles).close()
+    await page.clock.runFor(5000)
+    await page.getByRole('heading').tap()
+    await page.clock.runFor(8000)
+    await expect(button(page, 'Continuar con Google')).toBeEnabled()
+  })
 })

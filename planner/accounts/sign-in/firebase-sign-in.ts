@@ -21,12 +21,18 @@ import {
   type UserCredential,
   updatePassword,
 } from 'firebase/auth'
+import { isOnIphoneHomeScreen } from '../../../common/home-screen.ts'
+import { sleep } from '../../core/base/pace.ts'
 import { inTime, SECOND } from '../../core/cloud/line.ts'
 import { keepWork } from '../../core/profile/device-work.ts'
 import type { SignInClient } from './sign-in-client.ts'
 
 /** How long a page that comes back from Google waits for the result: a request that hangs must not block the start. */
 const RETURN_LIMIT_MS = 15_000
+/** Google's window opens within this time after the tap on its button, or iPhones block it. */
+const OPENING_MS = 5 * SECOND
+/** How long a sign-in may still be on its way once that window has been closed. */
+const CLOSED_MS = 8 * SECOND
 
 /** The hosted sign-in service through its own web client. */
 export function firebaseSignIn(auth: Auth): SignInClient {
@@ -75,11 +81,11 @@ export function firebaseSignIn(auth: Auth): SignInClient {
       googleSignIn(
         identity
           ? await signInWithCredential(auth, GoogleAuthProvider.credential(identity))
-          : await signInWithPopup(auth, google(), browserPopupRedirectResolver),
+          : await unlessLeft(signInWithPopup(auth, google(), browserPopupRedirectResolver)),
       ),
     confirmGoogle: async identity => {
       if (identity) await reauthenticateWithCredential(user(), GoogleAuthProvider.credential(identity))
-      else await reauthenticateWithPopup(user(), google(), browserPopupRedirectResolver)
+      else await unlessLeft(reauthenticateWithPopup(user(), google(), browserPopupRedirectResolver))
     },
     leaveForGoogle: email =>
       Promise.race([signInWithRedirect(auth, google(email), browserPopupRedirectResolver), pageIsBack()]),
@@ -89,6 +95,21 @@ export function firebaseSignIn(auth: Auth): SignInClient {
       return result ? googleSignIn(result) : undefined
     },
   }
+}
+
+/**
+ * On an iPhone's home screen, the service's client can't see whether Google's window was closed or blocked, and would wait for
+ * ever. The window covers the app: whoever touches the app has left it.
+ */
+async function unlessLeft<T>(answer: Promise<T>): Promise<T> {
+  if (!isOnIphoneHomeScreen()) return answer
+  const left = async () => {
+    await sleep(OPENING_MS)
+    await new Promise(touched => window.addEventListener('touchstart', touched, { once: true }))
+    await sleep(CLOSED_MS)
+    throw Object.assign(new Error('left'), { code: 'auth/popup-closed-by-user' })
+  }
+  return Promise.race([answer, left()])
 }
 
 /** Settles when the user goes back from Google's page to this one, and it shows again as it was left. */
