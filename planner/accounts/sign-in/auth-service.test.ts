@@ -210,6 +210,9 @@ test('signing up again continues an unfinished sign-up, if the password is the s
   await expect(auth.verify()).rejects.toEqual(failure('auth/email-not-verified'))
 
   service.add('ana@club.es')
+  service.failing.set('refreshToken', 'auth/network-request-failed')
+  await expect(auth.verify()).rejects.toEqual(failure('auth/network-request-failed'))
+  service.failing.clear()
   expect(await auth.verify()).toBe(true)
   expect(recents()).toEqual(['ana@club.es'])
   await expect(auth.signUp('ana@club.es', PASSWORD)).rejects.toEqual(failure('auth/email-already-in-use'))

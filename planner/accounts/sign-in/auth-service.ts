@@ -136,13 +136,13 @@ export class AuthService {
     await this.client.sendVerification().catch(error => this.fail(error, email))
   }
 
-  /** Fails with `auth/email-not-verified` until the link in the mail has been opened. */
+  /** Fails with `auth/email-not-verified` until the link in the mail has been opened. Also fails if no new token comes. */
   async verify(): Promise<true> {
     const { email } = this.signedIn()
     await this.client.reload().catch(error => this.fail(error, email))
     const user = this.signedIn()
     if (!user.verified) throw new AuthError('auth/email-not-verified', { email })
-    await this.client.refreshToken().catch(ignore)
+    await this.client.refreshToken().catch(error => this.fail(error, email))
     deviceMemory.addRecent(accountOf(user))
     return true
   }
