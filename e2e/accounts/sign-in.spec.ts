@@ -99,9 +99,11 @@ test('a sign-up that was left to read the mail can be continued, in the same tab
   await second.goto(cloud.mails.find(mail => mail.email === 'eva@club.es')!.link)
   await second.close()
 
-  // The phone has unloaded the page meanwhile.
+  // The phone has unloaded the page meanwhile, and the line is slow.
+  const hurry = cloud.levers.set({ path: 'accounts:token', delay: 2100 })
   await page.reload()
   await expect(field(page, 'Tu nombre')).toBeFocused()
+  hurry()
 
   // A password other than the account's is refused: it would not work at the next sign-in.
   await goBack(page)

@@ -5,6 +5,7 @@ import { handover, takeGoogleReturn } from '../accounts/sign-in/handover.ts'
 import { isSigningUp } from '../accounts/sign-in/unfinished-signup.ts'
 import { sleep, whenIdle } from '../core/base/pace.ts'
 import { isWithoutData } from '../core/cloud/cloud-error.ts'
+import { ANSWER_MS, inTime } from '../core/cloud/line.ts'
 import {
   closeCloud,
   cloudStore,
@@ -51,6 +52,8 @@ export async function boot(): Promise<void> {
   const pending = authService.pending()
   if (pending) return goOnSigningUp(pending, 2)
   if (!account) return setApp({ phase: 'login' })
+  // The cloud refuses a token from before the e-mail was confirmed, and the start may have cut the request for a new one.
+  if (isSlow && (await isSigningUp())) await inTime(authService.verify(), ANSWER_MS).catch(() => {})
 
   try {
     await openCloud()
