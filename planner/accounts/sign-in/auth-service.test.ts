@@ -206,6 +206,9 @@ test('signing up again continues an unfinished sign-up, if the password is the s
   await expect(auth.signUp('ana@club.es', 'otra1234')).rejects.toEqual(failure('auth/email-already-in-use'))
   await auth.signUp('ana@club.es', PASSWORD)
   expect(service.mails).toEqual(['ana@club.es', 'ana@club.es'])
+  service.failing.set('sendVerification', 'auth/too-many-requests')
+  await auth.signUp('ana@club.es', PASSWORD)
+  service.failing.clear()
   expect(auth.pending()?.email).toBe('ana@club.es')
   await expect(auth.verify()).rejects.toEqual(failure('auth/email-not-verified'))
 

@@ -254,7 +254,10 @@ export class AuthService {
         await this.client.signOut()
         return false
       }
-      await this.client.sendVerification()
+      await this.client.sendVerification().catch(error => {
+        // The service sends one mail a minute: the last is on its way.
+        if (codeOf(error) !== 'auth/too-many-requests') throw error
+      })
       return true
     } catch {
       return false
