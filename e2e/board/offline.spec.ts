@@ -56,6 +56,19 @@ test('a new version waits until the coach wants it, and keeps the open board', a
     await page.goto(`${site}tesel/index.html?embed=1`)
     await expect(page.locator('#title')).toHaveValue('Nueva pizarra')
 
+    // The new version's page comes last: without it the version isn't kept.
+    const file = join(outDir, 'tesel/index.html')
+    const html = readFileSync(file, 'utf8')
+    writeFileSync(file, html.replace('assets/tesel-', 'assets/earlier-'))
+    publish('half')
+    const half = await page.evaluate(async () => {
+      const worker = (await (await navigator.serviceWorker.ready).update()).installing!
+      await new Promise(resolve => worker.addEventListener('statechange', resolve))
+      return worker.state
+    })
+    expect(half).toBe('redundant')
+    writeFileSync(file, html)
+
     publish('b')
     await page.goto(`${site}tesel/`)
     await expect(page.locator('#upd')).toContainText('Hay una versión nueva')

@@ -22,8 +22,11 @@ async function keepFiles() {
   // Only files with a hash of their content in the name may come from the browser's cache, or an old page would stay.
   const fresh = file => new Request(file, { cache: file.includes('/assets/') ? 'default' : 'reload' })
   await cache.addAll(FILES.map(fresh))
-  // Some servers redirect `index.html` to its folder. Browsers refuse to open a kept answer that was redirected, but not its copy.
   const page = await cache.match('./index.html', { ignoreVary: true })
+  // While a build is being put online, its page may still be the one before, which asks for other scripts.
+  const needed = (await page.clone().text()).match(/\.\.\/assets\/[\w.-]+/g)
+  if (!needed.every(file => FILES.includes(file))) throw new Error('The page is of another build.')
+  // Some servers redirect `index.html` to its folder. Browsers refuse to open a kept answer that was redirected, but not its copy.
   await cache.put('./index.html', new Response(page.body, page))
 }
 
