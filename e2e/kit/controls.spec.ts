@@ -1,4 +1,5 @@
 import { expect, phone } from '../harness.ts'
+import { coverWithKeyboard } from '../keyboard.ts'
 import { type Finger, loseTouch, sendTouch } from '../touch.ts'
 import { drag, test } from './open-kit.ts'
 
@@ -219,6 +220,11 @@ test.describe('on a phone', () => {
       await field.pressSequentially('uno\ndos\ntres\ncuatro\ncinco')
       const bottom = async () => (await field.boundingBox())!.y + (await field.boundingBox())!.height
       await expect.poll(bottom).toBeLessThan(844 - 330)
+
+      await coverWithKeyboard(kit, 330, 300, 'sight')
+      await field.press('.')
+      await kit.waitForTimeout(500)
+      expect(await bottom()).toBeLessThan(844 - 330)
     })
   })
 })
