@@ -19,11 +19,17 @@ export function followBrowserKeyboard(tell: (height: number) => void): void {
   const keyboard = navigator.virtualKeyboard
   let told = 0
   const follow = (view: VisualViewport) => {
-    document.documentElement.style.setProperty('--pushed', `${isEnlarged(view) ? 0 : view.offsetTop}px`)
+    const pushed = isEnlarged(view) ? 0 : view.offsetTop
+    document.documentElement.style.setProperty('--pushed', `${pushed}px`)
+    const { innerWidth, innerHeight } = top!
+    // Where the page is pushed up beyond its end, Safari's `innerHeight` lacks that part of the window.
+    const windowHeight = pushed
+      ? Math.max(innerHeight, top!.document.documentElement.clientHeight)
+      : innerHeight
     const covered = keyboard?.overlaysContent
       ? keyboard.boundingRect.height
       : // Two fingers that enlarge the page make its visible part smaller, too, but as much in width.
-        top!.innerHeight - (view.height * top!.innerWidth) / view.width
+        windowHeight - (view.height * innerWidth) / view.width
     const height = covered > KEYBOARD_HEIGHT ? Math.round(covered) : 0
     if (height !== told) tell(height)
     told = height

@@ -13,9 +13,13 @@ export async function coverWithKeyboard(
 ): Promise<void> {
   await page.evaluate(
     ([height, pushed, above]) => {
+      const root = document.documentElement
       const view = window.visualViewport!
+      // Safari counts no further than to the page's end, which may be pushed up with the rest.
+      const innerHeight = () => Math.min(root.clientHeight, root.scrollHeight - window.scrollY - pushed)
+      Object.defineProperty(window, 'innerHeight', { configurable: true, get: innerHeight })
       Object.defineProperties(view, {
-        height: { configurable: true, get: () => window.innerHeight - height },
+        height: { configurable: true, get: () => root.clientHeight - height },
         offsetTop: { configurable: true, get: () => pushed },
         pageTop: { configurable: true, get: () => window.scrollY + above },
       })

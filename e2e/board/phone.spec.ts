@@ -98,6 +98,8 @@ test.describe('in a browser that lays the keyboard over the page', () => {
     await coverWithKeyboard(page, 200, 50)
     await expect.poll(async () => (await field.boundingBox())!.y).toBeGreaterThan(50)
     expect((await field.boundingBox())!.y).toBeLessThan(390 - 200 + 50 - 44)
+    await coverWithKeyboard(page, 200, 180)
+    await expect(page.locator('body')).toHaveClass(/kb-open/)
 
     // What an iPhone may do: the page stays where the keyboard had pushed it.
     await page.evaluate(() => {

@@ -222,9 +222,12 @@ test.describe('on a phone', () => {
       await expect.poll(bottom).toBeLessThan(844 - 330)
 
       await coverWithKeyboard(kit, 330, 300, 'sight')
+      // As at the end of a page, where Safari counts the window as less high.
+      await kit.evaluate(() => Object.defineProperty(window, 'innerHeight', { get: () => 400 }))
       await field.press('.')
       await kit.waitForTimeout(500)
       expect(await bottom()).toBeLessThan(844 - 330)
+      expect(await bottom()).toBeGreaterThan(200)
     })
   })
 })

@@ -99,7 +99,9 @@ function visibleBand(field: TextField, inPage: boolean) {
   const view = window.visualViewport ?? { pageTop: window.scrollY, height: window.innerHeight }
   // Not `offsetTop`: where the browser has pushed the page up, Safari measures boxes from the part that is in sight.
   let top = view.pageTop + document.documentElement.getBoundingClientRect().top
-  let bottom = top + Math.min(view.height, window.innerHeight - keyboardHeight() * pageZoom())
+  // At the page's end, its `innerHeight` then lacks a part of the window.
+  const windowHeight = Math.max(window.innerHeight, document.documentElement.clientHeight)
+  let bottom = top + Math.min(view.height, windowHeight - keyboardHeight() * pageZoom())
   // The page's header, the editors' own bar and the club's tabs stick to the top, and cover what is under them.
   for (const bar of inPage ? document.querySelectorAll('.kt, .keb, .club-tab-bar') : []) {
     const box = bar.getBoundingClientRect()
