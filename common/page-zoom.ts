@@ -11,6 +11,9 @@ export const isPageZoomed = (): boolean => document.documentElement.classList.co
 /** Two fingers may leave the page a hair larger without anybody noticing: that is no zoom. */
 export const isEnlarged = (view: VisualViewport): boolean => view.scale > 1.1
 
+/** Longer than a keyboard takes to open or close. */
+const KEYBOARD_MOVES_MS = 500
+
 /**
  * Calls `follow` now and whenever another part of the page is in sight: after zooming, and while a keyboard opens or closes.
  * In a frame, that is a part of the page around it.
@@ -31,6 +34,9 @@ export function followVisiblePart(follow: (view: VisualViewport) => void): void 
     view.addEventListener('scroll', notice)
   }
   listen()
+  // On an iPhone's home screen, keyboards may open and close without any event of the view, also while another app is in front.
+  for (const type of ['focusin', 'focusout', 'visibilitychange'])
+    document.addEventListener(type, () => setTimeout(notice, KEYBOARD_MOVES_MS))
   window.addEventListener('pageshow', listen)
   window.addEventListener('pagehide', () => {
     view.removeEventListener('resize', notice)

@@ -76,6 +76,13 @@ for (const [held, device, keyboard] of [
       }
       await coverWithKeyboard(kit, 0)
       await expect(kit.locator('html')).not.toHaveClass(/kbd/)
+
+      await coverWithKeyboard(kit, keyboard)
+      await expect(kit.locator('html')).toHaveClass(/kbd/)
+      // On an iPhone's home screen, a keyboard may close without an event.
+      await kit.evaluate(() => Reflect.deleteProperty(visualViewport!, 'height'))
+      await field.blur()
+      await expect(kit.locator('html')).not.toHaveClass(/kbd/)
     })
   })
 
