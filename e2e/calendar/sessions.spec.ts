@@ -1,6 +1,7 @@
 import { storedTeams } from '../club/teams.ts'
 import { addBlock, editorShown, leave, save } from '../editing/editor.ts'
 import { goBack } from '../history.ts'
+import { coverWithKeyboard } from '../keyboard.ts'
 import { card, goTo } from '../library/stock.ts'
 import { expect, test } from '../planner/planner.ts'
 import { expectToast } from '../toasts.ts'
@@ -198,6 +199,9 @@ test('the search suggests as the coach types, and finds exercises once their nam
     'Semana 5 Desde el 26 enero 2026',
     '2025-26 Temporada · desde el 09/03/2026',
   ])
+  await coverWithKeyboard(page, 600)
+  await expect.poll(async () => (await page.getByRole('listbox').boundingBox())!.height).toBeLessThan(130)
+  await coverWithKeyboard(page, 0)
   await search.fill('31/4')
   await expect(page.getByRole('listbox')).toHaveText('Nada coincide con «31/4».')
   await search.fill('rondo')

@@ -101,7 +101,7 @@ function usePlaceUnderBox(): CSSProperties | undefined {
       const top = box.bottom / zoom + 8
       const left = room < 720 ? 12 : box.left / zoom
       const width = Math.min(room < 720 ? room : 560, room - left - 12)
-      setPlace({ top, left, width, maxHeight: `calc(var(--screen-height) - ${top + 12}px)` })
+      setPlace({ top, left, width, maxHeight: `calc(var(--screen-height) - var(--kb, 0px) - ${top + 12}px)` })
     }
     measure()
     const listeners = new AbortController()
