@@ -27,6 +27,23 @@ export async function sendTouch(
   })
 }
 
+/** Draws a line with a pen. `meanwhile` runs in the middle of it. */
+export async function drawWithPen(
+  page: Page,
+  from: Finger,
+  to: Finger,
+  meanwhile?: () => Promise<void>,
+): Promise<void> {
+  const screen = await page.context().newCDPSession(page)
+  const pen = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', { x, y }: Finger) =>
+    screen.send('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount: 1, pointerType: 'pen' })
+  await pen('mousePressed', from)
+  await pen('mouseMoved', { x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 })
+  await meanwhile?.()
+  await pen('mouseMoved', to)
+  await pen('mouseReleased', to)
+}
+
 /** Lifts all fingers without telling the page, as phones sometimes do after a gesture of the system. */
 export async function loseTouch(page: Page): Promise<void> {
   const hears = await page.evaluateHandle(() => {

@@ -1,6 +1,6 @@
 import type { Point } from '../../tesel/model/types.ts'
 import { phoneSideways } from '../harness.ts'
-import { loseTouch, sendTouch } from '../touch.ts'
+import { drawWithPen, loseTouch, middleOf, sendTouch } from '../touch.ts'
 import { expect, test } from './editor.ts'
 import { line, token } from './pieces.ts'
 
@@ -133,6 +133,35 @@ test('what a finger does before the system takes it for "back" leaves no trace, 
   await page.evaluate(() => Object.assign(editor.session.lapiz, { herr: 'ln' }))
   for (const ms of [200, 2000]) await cutShort(ms)
   expect(await page.evaluate(() => editor.boardContext.board!.sk?.s)).toMatchObject([{ t: 'ln' }])
+})
+
+test('a hand that lies on the screen neither draws nor zooms beside its pen', async ({ coach, page }) => {
+  await coach.open([])
+  await coach.pick('line:pass')
+  const [from, to, palm] = [await coach.at(-8, 10), await coach.at(8, 10), await coach.at(12, 20)]
+  await sendTouch(page, 'touchStart', [palm])
+  await drawWithPen(page, from, to)
+  await sendTouch(page, 'touchEnd', [])
+  await drawWithPen(page, from, to, async () => {
+    await sendTouch(page, 'touchStart', [palm])
+    await sendTouch(page, 'touchMove', [{ x: palm.x + 30, y: palm.y }])
+    await sendTouch(page, 'touchCancel', [])
+  })
+  const line = { x1: -8, y1: 10, x2: 8, y2: 10 }
+  expect(await coach.items()).toMatchObject([line, line])
+
+  // Nor does it end what the pen carries from the palette.
+  await drawWithPen(page, await middleOf(page.locator('#tools [data-tool="tok:gk"]')), to, async () => {
+    await sendTouch(page, 'touchStart', [palm])
+    await sendTouch(page, 'touchCancel', [])
+  })
+  expect(await coach.items()).toMatchObject([line, line, { t: 'tok' }])
+
+  // What the pen has placed stays when it then touches the field.
+  await sendTouch(page, 'touchStart', [palm])
+  await drawWithPen(page, await middleOf(page.locator('#tools [data-tool="tok:gk"]')), from)
+  await drawWithPen(page, palm, palm)
+  expect(await coach.items()).toHaveLength(4)
 })
 
 test('a finger can select, move, draw and bend things without an exact hit', async ({ coach, page }) => {

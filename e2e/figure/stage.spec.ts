@@ -1,6 +1,6 @@
 import { distance, type Point } from '../../fisico/engine/points.ts'
 import { expect, phone } from '../harness.ts'
-import { sendTouch } from '../touch.ts'
+import { drawWithPen, sendTouch } from '../touch.ts'
 import { type Stage, straight, test } from './stage.ts'
 
 const steps = (stage: Stage) => stage.page.evaluate(() => figure.editor.hist.length)
@@ -194,6 +194,19 @@ test.describe('with a finger', () => {
       await sendTouch(page, 'touchEnd', [])
       expect((await stage.sheet()).items[0]!.x).toBe(moved)
       expect(await page.evaluate(() => figure.editor.pinching)).toBe(false)
+    })
+
+    await test.step('a hand that lies on the screen neither ends a drag of its pen nor zooms', async () => {
+      await begin(stage)
+      const { page } = stage
+      await page.evaluate(() => figure.addMatAt('cono', [290, 260]))
+      const [x, y] = await stage.pixel([290, 262])
+      await drawWithPen(page, { x, y }, { x: x - 80, y }, async () => {
+        await sendTouch(page, 'touchStart', [{ x: 100, y: 100 }])
+        await sendTouch(page, 'touchMove', [{ x: 110, y: 110 }])
+        await sendTouch(page, 'touchEnd', [])
+      })
+      expect((await stage.sheet()).items[0]!.x).toBeLessThan(250)
     })
 
     await test.step('the first of two fingers puts no material down', async () => {

@@ -18,7 +18,7 @@ export function dragMaterialFrom(tiles: HTMLElement): void {
   tiles.addEventListener('click', swallow, true)
   window.addEventListener('pointermove', move)
   window.addEventListener('pointerup', drop)
-  window.addEventListener('pointercancel', () => end())
+  window.addEventListener('pointercancel', ({ pointerId }) => drag?.pointer === pointerId && end())
   // The end of a touch may never arrive: the next press removes what that finger carried.
   window.addEventListener('pointerdown', event => drag && endWasLost(drag, event) && end(), true)
 }

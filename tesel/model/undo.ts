@@ -35,10 +35,11 @@ export function redo(): void {
 
 /** Returns a function that takes the next change back, without leaving a step to undo or redo. */
 export function prepareTakeBack(): () => void {
-  const { redoS, dirty } = session
+  const { redoS, dirty, undoS } = session
+  const last = undoS.at(-1)
   return () => {
-    // Each change begins a new list of steps to redo.
-    if (session.redoS === redoS) return
+    // Each change begins a new list of steps to redo. The coach may have undone it already.
+    if (session.redoS === redoS || session.undoS.at(-1) === last) return
     undo()
     Object.assign(session, { redoS, dirty })
     bumpRev()

@@ -1,4 +1,5 @@
 import { dragged, FINGERTIP } from '../../../common/fingertip.ts'
+import { isPalm } from '../../../common/palm.ts'
 import { addMatAt, closeBottomSheet } from '../commands.ts'
 import { railOf, startGrip } from '../grips.ts'
 import { distance, type Point, towards } from '../points.ts'
@@ -45,6 +46,8 @@ const HOLD = 480
 
 /** The last position of every pointer that is down, by its id. */
 const pts = new Map<number, Point>()
+/** The last event of the pen that is down. */
+let pen: PointerEvent | undefined
 let pinching: ReturnType<typeof pinch> | null = null
 let gesture: Gesture | null = null
 let pressedAt: Point = [0, 0]
@@ -57,10 +60,13 @@ let holdTimer: ReturnType<typeof setTimeout> | undefined
 let takeBack: (() => void) | undefined
 
 function press(event: PointerEvent): void {
-  if (event.button > 0) return
+  if (event.button > 0 || isPalm(event, pen)) return
   const where: Point = [event.clientX, event.clientY]
+  pen = event.pointerType === 'pen' ? event : undefined
+  // What the hand has done that holds this pen.
+  if (pen && pts.size) takeBack?.()
   // The release of the last touch may never have arrived. So a new touch first ends whatever is unfinished.
-  if (event.isPrimary) {
+  if (event.isPrimary || pen) {
     pts.clear()
     endPinch()
     drop()
@@ -184,7 +190,9 @@ function select(t: 'i' | 't' | 'g' | 'a', id: string): void {
 
 function move(event: PointerEvent): void {
   const where: Point = [event.clientX, event.clientY]
-  if (pts.has(event.pointerId)) pts.set(event.pointerId, where)
+  if (!pts.has(event.pointerId)) return
+  pts.set(event.pointerId, where)
+  if (pen) pen = event
   if (pinching && pts.size >= 2) {
     const [one, two] = [...pts.values()]
     pinching(one!, two!)
@@ -207,7 +215,8 @@ function move(event: PointerEvent): void {
 }
 
 function release(event: PointerEvent): void {
-  pts.delete(event.pointerId)
+  if (!pts.delete(event.pointerId)) return
+  pen = undefined
   if (pinching) {
     if (pts.size >= 2) return
     endPinch()

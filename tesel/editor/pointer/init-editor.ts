@@ -10,7 +10,7 @@ import { pixelsPerMetre, toFieldPoint } from '../canvas/viewport.ts'
 import { zoomAt } from '../canvas/zoom.ts'
 import { renderEditor, renderEditorLive } from '../commands/render-pass.ts'
 import { renderSketchLayer } from '../sketch/sketch-layer.ts'
-import { dropPaletteDrag, endPaletteDrag, movePaletteDrag } from '../tools/palette-drag.ts'
+import { endPaletteDrag, movePaletteDrag } from '../tools/palette-drag.ts'
 import { listenToSpace } from './space-key.ts'
 import { endLostTouches, onPointerDown, onPointerLeave, onPointerMove, onPointerUp } from './stage-pointer.ts'
 
@@ -45,9 +45,9 @@ export function initEditor(stage: HTMLElement): () => void {
   window.addEventListener('pointerdown', noticeTouch, { signal, capture: true })
   window.addEventListener('pointerdown', endLostTouches, { signal, capture: true })
   window.addEventListener('pointermove', movePaletteDrag, { signal, passive: true })
-  window.addEventListener('pointerup', endPaletteDrag, { signal })
+  for (const end of ['pointerup', 'pointercancel'] as const)
+    window.addEventListener(end, endPaletteDrag, { signal })
   window.addEventListener('pointerup', () => setTimeout(placeLabels), { signal })
-  window.addEventListener('pointercancel', dropPaletteDrag, { signal })
   listenToSpace(signal)
   return () => listening.abort()
 }

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import { token } from '../../model/test-items.ts'
-import { undo } from '../../model/undo.ts'
+import { prepareTakeBack, undo } from '../../model/undo.ts'
 import { begin, cancelGesture, currentGesture } from '../canvas/gesture.ts'
 import { runMenuAction } from '../commands/commands.ts'
 import { openTestBoard } from '../items/test-board.ts'
@@ -33,9 +33,12 @@ test('undo during a press removes only the item that this press has placed', () 
   openTestBoard([token('a')])
   press()
   cancelGesture()
+  const takeBack = prepareTakeBack()
   press()
   runMenuAction('undo')
   expect([people(), session.drag]).toEqual([2, null])
+  takeBack()
+  expect(people()).toBe(2)
   undo()
   expect(people()).toBe(1)
 })

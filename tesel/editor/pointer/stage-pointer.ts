@@ -1,4 +1,5 @@
 import { endWasLost } from '../../../common/lost-touch.ts'
+import { isPalm } from '../../../common/palm.ts'
 import { anchorKey } from '../../model/anchors.ts'
 import { flushLiveRender } from '../../model/render-hooks.ts'
 import { session } from '../../model/session.ts'
@@ -38,7 +39,7 @@ import { isSpaceHeld } from './space-key.ts'
 /** The last event of each pointer that is down. */
 const pointers = new Map<number, PointerEvent>()
 
-/** The time of the last press, and what takes its change back if it turns out to be a swipe from the screen's edge. */
+/** The time of the last press, and what takes its change back if it was a palm or a swipe from the screen's edge. */
 let pressed = { timeStamp: 0, takeBack: prepareTakeBack() }
 
 /** A swipe from the screen's edge is "back": within this time, the system takes the finger away from the page. */
@@ -51,10 +52,18 @@ const EDGE_SWIPE_MS = 300
 export function endLostTouches(next: PointerEvent): void {
   dropLostPaletteDrag(next)
   for (const last of pointers.values()) if (endWasLost(last, next)) lift(last)
+  // What is down already is the hand that holds this pen.
+  if (next.pointerType === 'pen' && pointers.size) {
+    takeBackPress()
+    for (const last of pointers.values()) lift(last)
+  }
 }
 
 export function onPointerDown(event: PointerEvent): void {
-  const { pointerId, button, timeStamp } = event
+  const { pointerId, pointerType, button, timeStamp } = event
+  const pen = [...pointers.values()].find(last => last.pointerType === 'pen')
+  if (isPalm(event, pen)) return
+  if (pen && pointerType === 'touch') lift(pen)
   pointers.set(pointerId, event)
   try {
     // Moves and release come here wherever the pointer goes.
@@ -83,6 +92,8 @@ export function onPointerDown(event: PointerEvent): void {
 export function onPointerMove(event: PointerEvent): void {
   const { pointerId } = event
   if (pointers.has(pointerId)) pointers.set(pointerId, event)
+  // A palm, or a pen that hovers, moves nothing that another pointer holds.
+  else if (pointers.size) return
   const [first, second] = [...pointers.values()].map(screenPoint)
   if (session.pinch) {
     if (first && second) movePinch(first, second)
@@ -105,12 +116,14 @@ export function onPointerUp(event: PointerEvent): void {
   const { type, pointerId, timeStamp } = event
   const last = pointers.get(pointerId)
   if (!last) return
-  if (type === 'pointercancel' && timeStamp - pressed.timeStamp < EDGE_SWIPE_MS) {
-    endSketchStroke()
-    cancelGesture()
-    pressed.takeBack()
-  }
+  if (type === 'pointercancel' && timeStamp - pressed.timeStamp < EDGE_SWIPE_MS) takeBackPress()
   lift(last, type === 'pointerup' ? event : undefined)
+}
+
+function takeBackPress(): void {
+  endSketchStroke()
+  cancelGesture()
+  pressed.takeBack()
 }
 
 /** A pointer that the system took away counts as released where it was last seen. */

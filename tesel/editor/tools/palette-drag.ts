@@ -51,6 +51,7 @@ export function endPaletteDrag(event: PointerEvent): void {
   if (drag?.pointerId !== event.pointerId) return
   const { tool, from, inTray, ghost } = drag
   dropPaletteDrag()
+  if (event.type === 'pointercancel') return
   const at = { x: event.clientX, y: event.clientY }
   if (ghost) {
     const isOnStage = document.elementFromPoint(at.x, at.y)?.closest('#svg')
@@ -68,7 +69,7 @@ export function endPaletteDrag(event: PointerEvent): void {
 }
 
 /** Forgets the press; nothing is placed. */
-export function dropPaletteDrag(): void {
+function dropPaletteDrag(): void {
   drag?.ghost?.remove()
   drag = null
 }
