@@ -52,6 +52,12 @@ test('zooming with two fingers keeps the field under them, and draws nothing', a
     const [from, to] = [await coach.at(0, 10), await coach.at(4, 10)]
     await coach.touch([from], [to], [])
     expect(await strokes()).toBe(1)
+
+    // Nor does it erase anything.
+    await page.evaluate(() => Object.assign(editor.session.lapiz, { herr: 'goma' }))
+    const middle = await coach.at(2, 10)
+    await coach.touch([middle], [middle, b], [middle, { x: b.x + 40, y: b.y }], [])
+    expect(await strokes()).toBe(1)
   })
 
   await test.step('one tool is dragged at a time; a zoom removes what its first finger placed', async () => {

@@ -80,17 +80,24 @@ export function sketchPointerUp(event: PointerEvent): void {
   if (tool === 'fl') fillArea(start)
 }
 
-/** Ends the stroke when another gesture takes over, or the mode ends. A pen stroke is kept only if it was clearly meant. */
+/**
+ * Ends the stroke when another gesture takes over, or the mode ends. What was drawn or erased stays only if it was clearly
+ * meant.
+ */
 export function endSketchStroke(): void {
   if (!live) return
-  if (live.tool === 'goma') finishErasing(live)
-  else if (isFreehand(live.tool) && live.moved && Date.now() - live.startTime >= 250) finishPenStroke(live)
+  const isMeant = live.moved && Date.now() - live.startTime >= 250
+  if (isMeant && isFreehand(live.tool)) finishPenStroke(live)
+  if (isMeant) finishErasing(live)
+  else if (live.before) setSketchStrokes(live.before)
   letGo()
 }
 
-/** The same when the system has taken the finger away: then a line or another shape stays, too. */
+/** The same when the system has taken the finger away: then shapes stay, too, and so does whatever was erased. */
 export function cutSketchStroke(): void {
-  if (live?.moved && isShape(live.tool)) addShape(live.tool, live.start, live.points.at(-1)!)
+  if (!live) return
+  if (live.moved && isShape(live.tool)) addShape(live.tool, live.start, live.points.at(-1)!)
+  finishErasing(live)
   endSketchStroke()
 }
 
@@ -154,9 +161,11 @@ function eraseAt(point: Point): void {
   if (left !== strokes) setSketchStrokes(left)
 }
 
-function finishErasing({ before }: LiveStroke): void {
+function finishErasing(stroke: LiveStroke): void {
+  const { before } = stroke
   const left = sketchStrokes()
   if (before && before !== left) commitSketchStrokes(left, before)
+  delete stroke.before
 }
 
 function letGo(): void {
