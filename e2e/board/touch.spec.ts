@@ -53,11 +53,14 @@ test('zooming with two fingers keeps the field under them, and draws nothing', a
     await coach.touch([from], [to], [])
     expect(await strokes()).toBe(1)
 
-    // Nor does it erase anything.
+    // Nor does it erase anything; a quick finger does, all the way.
     await page.evaluate(() => Object.assign(editor.session.lapiz, { herr: 'goma' }))
     const middle = await coach.at(2, 10)
     await coach.touch([middle], [middle, b], [middle, { x: b.x + 40, y: b.y }], [])
     expect(await strokes()).toBe(1)
+    const [start, end] = [await coach.at(-1, 10), await coach.at(5, 10)]
+    await coach.touch([start], [end], [])
+    expect(await strokes()).toBe(0)
   })
 
   await test.step('one tool is dragged at a time; a zoom removes what its first finger placed', async () => {

@@ -2,7 +2,7 @@ import { svg } from '../../../common/markup.ts'
 import { boardContext, viewUnit } from '../../model/context.ts'
 import { resolveColor } from '../../model/item-colours.ts'
 import { circlePathD, polylinePathD } from '../../model/path-data.ts'
-import { pointDistance, round2 } from '../../model/points.ts'
+import { lerpPoint, pointDistance, round2 } from '../../model/points.ts'
 import { encodePoints, rectCorners, simplifyPolyline, smoothPoints } from '../../model/polyline.ts'
 import { makeId } from '../../model/records.ts'
 import { session } from '../../model/session.ts'
@@ -48,7 +48,7 @@ export function sketchPointerDown(event: PointerEvent): void {
   session.lapiz.activo = true
   if (tool === 'goma') {
     live.before = sketchStrokes()
-    eraseAt(point)
+    erase(point, point)
   }
   preview(point)
 }
@@ -128,8 +128,10 @@ function fillArea(point: Point): void {
 }
 
 function extend(stroke: LiveStroke, point: Point): void {
-  if (stroke.tool === 'goma') eraseAt(point)
-  else if (!isFreehand(stroke.tool)) stroke.points = [stroke.start, point]
+  if (stroke.tool === 'goma') {
+    erase(stroke.points[0]!, point)
+    stroke.points = [point]
+  } else if (!isFreehand(stroke.tool)) stroke.points = [stroke.start, point]
   else {
     addTrailPoint(stroke.points, point, boardContext.ppu())
     if (stroke.points.length <= MOST_POINTS) return
@@ -155,9 +157,14 @@ function addShape(tool: Shape, from: Point, to: Point): void {
   addSketchStroke(tool === 'ar' ? { ...shared, t: 'ln', h: 1 } : { ...shared, t: tool })
 }
 
-function eraseAt(point: Point): void {
+/** Erases all the way between two points: a quick finger is reported only every few pixels. */
+function erase(from: Point, to: Point): void {
   const strokes = sketchStrokes()
-  const left = eraseStrokes(strokes, point, eraserRadius(), viewUnit())
+  const radius = eraserRadius()
+  const steps = Math.ceil(pointDistance(from, to) / radius) || 1
+  let left = strokes
+  for (let step = 1; step <= steps; step++)
+    left = eraseStrokes(left, lerpPoint(from, to, step / steps), radius, viewUnit())
   if (left !== strokes) setSketchStrokes(left)
 }
 
