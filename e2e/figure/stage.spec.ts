@@ -25,6 +25,20 @@ test.describe('with a finger', () => {
       // This touch selects the mannequin, so that its joints can be dragged. A slight roll of the fingertip moves nothing.
       await stage.touch([straight([199, 110], [201, 112], 3)])
       expect([await hand(), await steps(stage)]).toEqual([before, 0])
+      const touch = await page.evaluateHandle(
+        ([x, y]) => {
+          const touch = { isHeld: false }
+          // As an iPad tells an Apple Pencil's touches from a finger's.
+          Object.defineProperty(Touch.prototype, 'touchType', { value: 'stylus' })
+          document
+            .elementFromPoint(x, y)!
+            .addEventListener('touchmove', event =>
+              setTimeout(() => Object.assign(touch, { isHeld: event.defaultPrevented })),
+            )
+          return touch
+        },
+        await stage.pixel(before),
+      )
       await stage.drag(before, [349, 79], {
         steps: 40,
         async look() {
@@ -37,6 +51,8 @@ test.describe('with a finger', () => {
       await expect(page.locator('.magnifier')).toHaveCount(0)
       expect(distance(await hand(), [272.5, 79.2])).toBeLessThan(2)
       expect(await steps(stage)).toBe(1)
+      // Otherwise iPads take quick presses of an Apple Pencil for handwriting.
+      expect(await touch.jsonValue()).toEqual({ isHeld: true })
       await page.evaluate(() => figure.undo())
       expect(await hand()).toEqual(before)
       await page.evaluate(() => figure.redo())

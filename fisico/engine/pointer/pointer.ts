@@ -14,6 +14,7 @@ import { pickTarget } from './hit.ts'
 import { dragGrip, dragHeld, dragItem } from './item.ts'
 import { dragJoint } from './joint.ts'
 import { drawStroke } from './pen.ts'
+import { keepFromScribble } from './scribble.ts'
 import { dragView, followBody, pinch, wheel } from './view.ts'
 
 /** Follows touches, pens and the mouse on the stage: one finger edits, two zoom. */
@@ -23,6 +24,7 @@ export function listenToPointers(): void {
   svg.addEventListener('pointermove', move)
   svg.addEventListener('pointerup', release)
   svg.addEventListener('pointercancel', release)
+  keepFromScribble(svg)
   // Browsers hand a touch close to a button to that button, unless what was touched listens for clicks too.
   svg.addEventListener('click', () => {})
   svg.addEventListener(
@@ -72,6 +74,8 @@ function press(event: PointerEvent): void {
     drop()
   }
   pts.set(event.pointerId, where)
+  // The touch stays with this element, which the next repaint takes out of the stage.
+  keepFromScribble(event.target!)
   try {
     // This must come before the first repaint, which replaces the touched element and would end the touch.
     stage!.svg.setPointerCapture(event.pointerId)
