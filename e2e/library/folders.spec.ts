@@ -173,6 +173,9 @@ test("on a phone held sideways, a folder's settings and the question before its 
 
   await button(folderCard(page, name), 'Ajustes de la carpeta').tap()
   await expect.poll(hiddenHeight).toBe(0)
+  await page.getByLabel('Nombre', { exact: true }).tap()
+  // As an iPhone does when its keyboard opens: the settings stay.
+  await page.evaluate(() => document.dispatchEvent(new Event('scroll')))
   await answer(page, 'Eliminar')
   await page.getByText('Si eliminas también el contenido').waitFor()
   await expect.poll(hiddenHeight).toBe(0)

@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect } from 'react'
 import { clamp } from '../../../common/clamp.ts'
 import { isOutside } from '../base/outside-press.ts'
-import { isPhone, pageZoom } from '../base/screen.ts'
+import { isCoarse, isPhone, pageZoom } from '../base/screen.ts'
 import { useLatest } from '../base/use-latest.ts'
 
 interface Placement {
@@ -55,7 +55,11 @@ export function useDropdownPlacement(
     sizes.observe(panel)
     sizes.observe(document.documentElement)
 
-    const scroll = (event: Event) => !isPhone() && !panel.contains(event.target as Node) && close.current()
+    const scroll = (event: Event) => {
+      // To show the field that is being written, iPhones and iPads scroll the page themselves.
+      const isWritten = isCoarse() && !!panel.querySelector('input')
+      if (!isPhone() && !isWritten && !panel.contains(event.target as Node)) close.current()
+    }
     const press = (event: Event) => {
       // The popover's backdrop closes the menu itself, and keeps the tap from what lies below.
       const onBackdrop = (event.target as Element).matches?.('.cfgbg')
