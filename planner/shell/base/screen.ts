@@ -18,13 +18,16 @@ export const pageZoom = (): number => Number(getComputedStyle(document.body).zoo
 
 /**
  * Some engines measure boxes in pixels of the zoomed page, but pointers in pixels of the screen: menus would open away
- * from their buttons, and what is dropped would land elsewhere. There the page is not zoomed.
+ * from their buttons, and what is dropped would land elsewhere. Others don't enlarge lengths given in parts of the window, as
+ * `--screen-height` is: dialogs would have less room than there is. In both, the page is not zoomed.
  */
 export function zoomOnlyWhereMeasured(): void {
   const probe = document.createElement('div')
-  probe.style.cssText = 'position: absolute; width: 10px; zoom: 2'
+  // Calculated, as `--screen-height` is: some of these engines do enlarge a plain `10vw`.
+  probe.style.cssText = 'position: absolute; width: calc(10vw); zoom: 2'
   document.body.append(probe)
   const { width } = probe.getBoundingClientRect()
   probe.remove()
-  if (width < 15) document.documentElement.style.setProperty('--zoom', '1')
+  const root = document.documentElement
+  if (width < 0.15 * root.clientWidth) root.style.setProperty('--zoom', '1')
 }
