@@ -341,6 +341,43 @@ test('a page that has lost its storage in the background goes on saving on the d
   expect(cloud.read(path)).toMatchObject({ name: 'Lunes' })
 })
 
+test('after the database’s client has ended, the page goes on saving and hears of changes', async ({
+  open,
+  newAccount,
+  cloud,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/INTERNAL|ERR_FAILED/)
+  const account = newAccount()
+  const page = await open(account)
+  const path = `${account.tree}/plan/saved/t1`
+  const listening = page.waitForRequest(/Listen.*RID=rpc/)
+  await page.evaluate(path => void planner.cloudStore.follow([path]), path)
+  const connection = await listening
+  const ended = page.waitForEvent('console', message => message.text().includes('INTERNAL UNHANDLED ERROR'))
+  // The client ends if a transaction can't renew its token: here the phone sleeps in the middle of one, and then has no line.
+  await page.route(/\/token/, route => route.abort())
+  await page.evaluate(async path => {
+    const { now } = Date
+    const sleep = () => {
+      Date.now = () => now() + 7_200_000
+      return {}
+    }
+    await planner.cloudStore
+      .doc(path)
+      .transact(sleep)
+      .catch(() => {})
+    Date.now = now
+  }, path)
+  await ended
+  await page.evaluate(path => planner.cloudStore.doc(path).set({ name: 'Lunes' }), path)
+  await expect.poll(() => cloud.read(path)).toMatchObject({ name: 'Lunes' })
+  cloud.write(path, { name: 'Martes' })
+  await expect.poll(() => page.evaluate(() => planner.synced)).toEqual([path])
+  // Browsers allow few connections: those of ended clients must not stay open.
+  expect(connection.failure()).toBeTruthy()
+})
+
 test('a phone asks no foreign address to know whether somebody is signed in', async ({
   browser,
   cloud,

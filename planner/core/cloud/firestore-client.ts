@@ -36,6 +36,7 @@ import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, QueuedWrite } from './db-client.ts'
 import { directClient } from './direct-client.ts'
 import { STAMP_FIELD } from './encode.ts'
+import { lastingClient, type OwnClient } from './lasting-client.ts'
 import { sentMarks, stamped } from './sent-marks.ts'
 
 /** How the copy on the device is shared: a browser has tabs, the native shell has one page. */
@@ -52,17 +53,21 @@ export function openDatabase(
   localCloud?: string,
 ): DbClient {
   let persistent = 'indexedDB' in globalThis
-  // Whether the device refuses storage, or has none left, shows only later, and only in what the client logs.
+  const { client, hearEnd } = lastingClient(() => {
+    const db = initializeFirestore(app, { localCache: persistent ? deviceCache(tabs) : pageCache() })
+    if (localCloud) {
+      const { hostname, port } = new URL(localCloud)
+      connectFirestoreEmulator(db, hostname, Number(port))
+    }
+    return clientOf(db, marksPath)
+  })
+  // Whether the device refuses storage, or has none left, shows only later, and only in what the client logs; its end, too.
   onLog(({ message }) => {
     if (message.includes('Falling back to memory cache')) persistent = false
+    if (message.includes('INTERNAL UNHANDLED ERROR')) hearEnd()
   })
-  const db = initializeFirestore(app, { localCache: persistent ? deviceCache(tabs) : pageCache() })
-  if (localCloud) {
-    const { hostname, port } = new URL(localCloud)
-    connectFirestoreEmulator(db, hostname, Number(port))
-  }
   return {
-    ...clientOf(db, marksPath),
+    ...client,
     ...directClient(app.options, idToken, localCloud),
     persistent: () => persistent,
   }
@@ -123,10 +128,7 @@ function pageCache(): FirestoreLocalCache {
   return memoryLocalCache({ garbageCollector: memoryLruGarbageCollector() })
 }
 
-function clientOf(
-  db: Firestore,
-  marksPath: string,
-): Omit<DbClient, 'ids' | 'findBelow' | 'erase' | 'persistent'> {
+function clientOf(db: Firestore, marksPath: string): OwnClient {
   const marks = sentMarks(db, marksPath)
   const documentsOf = async (answer: Promise<{ docs: DocumentSnapshot[] }>) => (await answer).docs.map(docOf)
 
@@ -201,10 +203,32 @@ function clientOf(
       }),
     uploaded: () => waitForPendingWrites(db),
 
-    close: () => terminate(db),
+    close() {
+      letClose(db)
+      return terminate(db)
+    },
     clear: () => clearIndexedDbPersistence(db),
   }
 }
+
+/**
+ * The queue of a client that has ended refuses all tasks, even its closing, and so would leave connections and the device's
+ * copy open. The closing is then done without the queue.
+ */
+function letClose(db: Firestore): void {
+  const { _queue: queue } = db as unknown as {
+    _queue: Record<typeof CLOSING, (task: () => Promise<void>) => void>
+  }
+  const enqueue = queue[CLOSING]
+  queue[CLOSING] = task => {
+    try {
+      enqueue.call(queue, task)
+    } catch {
+      void task()
+    }
+  }
+}
+const CLOSING = 'enqueueAndForgetEvenWhileRestricted'
 
 function stampedSince(collection: CollectionReference, time: number) {
   return query(collection, where(STAMP_FIELD, '>=', Timestamp.fromMillis(Math.floor(time))))
