@@ -378,6 +378,40 @@ test('after the database’s client has ended, the page goes on saving and hears
   expect(connection.failure()).toBeTruthy()
 })
 
+test('a page whose storage never opens reads and saves without it, once the server answers', async ({
+  open,
+  newAccount,
+  cloud,
+  context,
+}) => {
+  await context.clock.install({ time: Date.now() })
+  await context.addInitScript(() => {
+    const { open } = IDBFactory.prototype
+    const old: IDBOpenDBRequest[] = []
+    IDBFactory.prototype.open = function (name, ...version) {
+      // As long as a database is open in an older version, the device opens no newer one.
+      if (name.startsWith('firestore/')) old.push(open.call(this, name, 1))
+      return open.call(this, name, ...version)
+    }
+  })
+  const account = newAccount()
+  const page = await open(account)
+  const path = `${account.tree}/plan/saved/t1`
+  const isPersistent = () => page.evaluate(() => planner.cloudStore.persistent())
+  // What an earlier page has left to be uploaded would be missing, and would later undo newer changes.
+  await page.evaluate(() => localStorage.setItem('firestore_mutations_1', ''))
+  await page.clock.runFor(30_000)
+  expect(await isPersistent()).toBe(true)
+  await page.evaluate(() => localStorage.removeItem('firestore_mutations_1'))
+  const speak = cloud.levers.silence()
+  await page.clock.runFor(30_000)
+  expect(await isPersistent()).toBe(true)
+  speak()
+  await expect.poll(isPersistent).toBe(false)
+  await page.evaluate(path => planner.cloudStore.doc(path).set({ name: 'Lunes' }), path)
+  await expect.poll(() => cloud.read(path)).toMatchObject({ name: 'Lunes' })
+})
+
 test('a phone asks no foreign address to know whether somebody is signed in', async ({
   browser,
   cloud,

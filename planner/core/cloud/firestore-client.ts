@@ -31,16 +31,22 @@ import {
   waitForPendingWrites,
   where,
 } from 'firebase/firestore'
+import { localKeys } from '../../../common/local-storage.ts'
 import { isConnectionLost } from '../../../common/safari-database.ts'
-import { CloudError, codeOf } from './cloud-error.ts'
+import { sleep } from '../base/pace.ts'
+import { CloudError, codeOf, isUnreachable } from './cloud-error.ts'
 import type { DbClient, DbDoc, QueuedWrite } from './db-client.ts'
 import { directClient } from './direct-client.ts'
 import { STAMP_FIELD } from './encode.ts'
 import { lastingClient, type OwnClient } from './lasting-client.ts'
+import { SECOND } from './line.ts'
 import { sentMarks, stamped } from './sent-marks.ts'
 
 /** How the copy on the device is shared: a browser has tabs, the native shell has one page. */
 export type Tabs = 'several' | 'one'
+
+/** How long the device may take to open its storage. After that, the page does without, if the server answers. */
+const OPENING_SECONDS = 20
 
 /** Opens the hosted database, or the local cloud in its place. */
 export function openDatabase(
@@ -66,9 +72,17 @@ export function openDatabase(
     if (message.includes('Falling back to memory cache')) persistent = false
     if (message.includes('INTERNAL UNHANDLED ERROR')) hearEnd()
   })
+  const direct = directClient(app.options, idToken, localCloud)
+  // In browsers, mostly on iPhones, the device's storage sometimes never opens, and the client waits for it for ever.
+  if (tabs === 'several')
+    neverOpens(() => direct.ids(`${marksPath}/none/none`)).then(isSo => {
+      if (!isSo || !persistent) return
+      persistent = false
+      hearEnd()
+    })
   return {
     ...client,
-    ...directClient(app.options, idToken, localCloud),
+    ...direct,
     persistent: () => persistent,
   }
 }
@@ -99,6 +113,37 @@ if ('IDBObjectStore' in globalThis) {
     stored.add(record)
     return put.call(this, record, ...key)
   }
+}
+
+/** The client's request to open its copy of the data on the device. */
+let opening: IDBOpenDBRequest | undefined
+if ('IDBFactory' in globalThis) {
+  const { open } = IDBFactory.prototype
+  IDBFactory.prototype.open = function (name, ...version) {
+    const request = open.call(this, name, ...version)
+    if (name.startsWith('firestore/')) opening = request
+    return request
+  }
+}
+
+/**
+ * Settles once the device has opened its storage, or the server has answered and the device still hasn't. If changes wait
+ * there to be uploaded, only the opening counts: the page would lack them, and they would later undo what is done meanwhile.
+ */
+async function neverOpens(askServer: () => Promise<unknown>): Promise<boolean> {
+  const isPending = () => opening?.readyState === 'pending'
+  // The client notes there, for other tabs, what waits.
+  const isWaiting = () => localKeys(key => key.startsWith('firestore_mutations_')).length > 0
+  const isHeard = () =>
+    askServer().then(
+      () => true,
+      error => !isUnreachable(error),
+    )
+  do {
+    // Counted in seconds, as a phone may sleep meanwhile: once awake, it has one more to report the opening.
+    for (let i = 0; i < OPENING_SECONDS; i++) await sleep(SECOND)
+  } while (isPending() && (isWaiting() || !(await isHeard())))
+  return isPending()
 }
 
 /** When data last arrived. The client reports an answer only once it is complete, which takes long with pictures. */
