@@ -56,6 +56,25 @@ test('the coach zooms, pans, changes the view and opens another board', async ({
     expect([x! >= -26, y! >= -5.5]).toEqual([true, true])
   })
 
+  await test.step('two fingers on a trackpad zoom as far as they spread; on a zoomed page the browser gets them', async () => {
+    await coach.open([])
+    const middle = await coach.at(0, 10)
+    await page.mouse.move(middle.x, middle.y)
+    await page.keyboard.down('Control')
+    for (let i = 0; i < 10; i++) await page.mouse.wheel(0, -10 * Math.LN2)
+    await page.keyboard.up('Control')
+    const zoom = () => page.evaluate(() => editor.session.zoom.k)
+    await expect.poll(zoom).toBeCloseTo(2, 1)
+    const isLeft = await page.locator('#svg').evaluate(svg => {
+      document.documentElement.classList.add('zoomed')
+      const isLeft = svg.dispatchEvent(new WheelEvent('wheel', { deltaY: 100, cancelable: true }))
+      document.documentElement.classList.remove('zoomed')
+      return isLeft
+    })
+    expect(isLeft).toBe(true)
+    expect(await zoom()).toBeCloseTo(2, 1)
+  })
+
   await test.step('at any zoom, a line can be touched in a strip at least as wide as a fingertip', async () => {
     await coach.open([line('l', [-20, 8], [20, 8])])
     const isHit = async (pixels: number) => {

@@ -304,6 +304,10 @@ test.describe('with a mouse', () => {
       await page.waitForTimeout(200)
       await expect(page.locator('.magnifier')).toHaveCount(0)
       await page.mouse.up()
+      // A trackpad's turns are small, and sideways ones zoom nothing.
+      await page.mouse.wheel(50, 0)
+      await page.mouse.wheel(0, -10)
+      await expect.poll(async () => (await view(stage)).zf).toBeCloseTo(1.015, 3)
       for (const [delta, limit] of [
         [-100, 4],
         [100, 0.6],

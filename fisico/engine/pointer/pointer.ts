@@ -30,7 +30,6 @@ export function listenToPointers(): void {
   svg.addEventListener(
     'wheel',
     event => {
-      event.preventDefault()
       wheel(event)
       render()
     },

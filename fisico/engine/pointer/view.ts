@@ -1,5 +1,6 @@
 import { clamp } from '../../../common/clamp.ts'
 import { isPageZoomed } from '../../../common/page-zoom.ts'
+import { wheelZoom } from '../../../common/wheel-zoom.ts'
 import { closeBottomSheet } from '../commands.ts'
 import { distance, middle, type Point } from '../points.ts'
 import { points } from '../skeleton.ts'
@@ -47,8 +48,11 @@ export function pinch(one: Point, two: Point): (one: Point, two: Point) => void 
   }
 }
 
-export function wheel({ deltaY }: WheelEvent): void {
-  editor.zf = zoomed(editor.zf * (deltaY < 0 ? 1.1 : 0.9))
+export function wheel(event: WheelEvent): void {
+  const factor = wheelZoom(event)
+  if (!factor) return
+  // A trackpad sends many small turns, and a mouse a few large ones: each of these is one step.
+  editor.zf = zoomed(editor.zf * clamp(factor, 0.9, 1.1))
   if (editor.zf <= 1) editor.ox = editor.oy = 0
   computeView()
 }

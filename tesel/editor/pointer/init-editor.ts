@@ -1,4 +1,5 @@
 import { isPageZoomed } from '../../../common/page-zoom.ts'
+import { wheelZoom } from '../../../common/wheel-zoom.ts'
 import { boardContext } from '../../model/context.ts'
 import { placeTokenLabels } from '../../model/labels.ts'
 import { renderBoard } from '../../model/render-board.ts'
@@ -77,11 +78,11 @@ function followTouch({ target, pointerType }: PointerEvent): void {
 }
 
 function onWheel(event: WheelEvent): void {
-  event.preventDefault()
+  const factor = wheelZoom(event)
+  if (!factor) return
   cancelTwoTapLine()
-  const step = event.deltaMode === WheelEvent.DOM_DELTA_LINE ? 0.05 : 0.0015
   const { clientX: x, clientY: y } = event
-  zoomAt(session.zoom.k * Math.exp(-event.deltaY * step), toFieldPoint(event), { x, y })
+  zoomAt(session.zoom.k * factor, toFieldPoint(event), { x, y })
 }
 
 function noticeTouch({ pointerType }: PointerEvent): void {
