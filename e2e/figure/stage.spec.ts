@@ -271,8 +271,15 @@ test.describe('with a mouse', () => {
         expect(await page.evaluate(() => figure.editor.sel), String(at)).toEqual(selected)
       }
       expect(await steps(stage)).toBe(0)
+      const isMenuPrevented = page.evaluate(
+        () =>
+          new Promise(heard =>
+            window.addEventListener('contextmenu', event => heard(event.defaultPrevented), { once: true }),
+          ),
+      )
       await page.mouse.click(...(await stage.pixel([199, 98])), { button: 'right' })
       expect(await page.evaluate(() => figure.editor.sel)).toBeNull()
+      expect(await isMenuPrevented).toBe(true)
     })
 
     await test.step('repeated presses take joints that lie on one another in turn, the nearest first', async () => {

@@ -27,6 +27,9 @@ export function listenToPointers(): void {
   keepFromScribble(svg)
   // Browsers hand a touch close to a button to that button, unless what was touched listens for clicks too.
   svg.addEventListener('click', () => {})
+  // The browser's menu would open after a long press on a laptop's touch screen. On a Mac it also opens at a click with Ctrl,
+  // whose release it keeps from the page: what was pressed would then follow the mouse.
+  svg.addEventListener('contextmenu', event => event.preventDefault())
   svg.addEventListener(
     'wheel',
     event => {
