@@ -72,6 +72,20 @@ test('a page whose script does not arrive loads anew', async ({ page, consoleErr
   }
 })
 
+test('a file that is dropped on a page doesn’t open in its place', async ({ page }) => {
+  for (const [path] of PAGES) {
+    await page.goto(path)
+    await expect(page.locator('#app > :not(#spl, #splash)').first()).toBeVisible()
+    const isLeftToBrowser = await page.evaluate(() => {
+      const dataTransfer = new DataTransfer()
+      dataTransfer.items.add(new File([], 'foto.jpg'))
+      const drag = new DragEvent('dragover', { dataTransfer, bubbles: true, cancelable: true })
+      return document.body.dispatchEvent(drag)
+    })
+    expect(isLeftToBrowser, path).toBe(false)
+  }
+})
+
 test('the pages ask the browser to keep their data; in Firefox, which asks the user, only the board does', async ({
   page,
 }) => {

@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client'
+import { refuseDroppedFiles } from '../common/dropped-files.ts'
 import { ignoreHeldEnter } from '../common/held-enter.ts'
 import { askForLastingStorage } from '../common/lasting-storage.ts'
 import { native } from '../common/native.ts'
@@ -18,6 +19,7 @@ import { installKeyboardBridge } from './shell/typing/keyboard-bridge.ts'
 zoomOnlyWhereMeasured()
 followLostFocus()
 followPageZoom()
+refuseDroppedFiles()
 // Must come before the keyboard bridge, which moves to the next field at each Enter that it hears.
 ignoreHeldEnter()
 installKeyboardBridge()

@@ -1,4 +1,5 @@
 import './app.css'
+import { refuseDroppedFiles } from '../../common/dropped-files.ts'
 import { ignoreHeldEnter } from '../../common/held-enter.ts'
 import { keepPlaceOnLeaving, pullPageDownAfterTyping } from '../../common/keep-place.ts'
 import { askForLastingStorage } from '../../common/lasting-storage.ts'
@@ -32,6 +33,7 @@ import { showViews, viewPopover } from './view-popover.ts'
 /** Puts the page together: the editor, and in front of it the library, which is always shown first. */
 if (EMBED) followPlannerTheme()
 followPageZoom()
+refuseDroppedFiles()
 askForLastingStorage()
 
 stageBox.append(photoBar, menuCard, toolbar, viewPopover)

@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client'
+import { refuseDroppedFiles } from '../../common/dropped-files.ts'
 import { ignoreHeldEnter } from '../../common/held-enter.ts'
 import { keepPlaceOnLeaving, pullPageDownAfterTyping } from '../../common/keep-place.ts'
 import { native } from '../../common/native.ts'
@@ -16,6 +17,7 @@ ignoreHeldEnter()
 keepPlaceOnLeaving()
 pullPageDownAfterTyping()
 followPageZoom()
+refuseDroppedFiles()
 createRoot(document.getElementById('app')!).render(<BoardApp />)
 
 // Hides the native shell's splash once the page's own is on the screen.
