@@ -27,6 +27,10 @@ test('scrolling on at the end of the page opens the summary, and scrolling up at
   await expect(periodTitle(page)).toHaveText('Marzo')
 
   await page.evaluate(() => window.scrollTo(0, 9999))
+  await page.keyboard.down('Control')
+  await page.mouse.wheel(0, 181)
+  await page.keyboard.up('Control')
+  await expect(handle(page), 'Ctrl zooms the page').toHaveAttribute('aria-expanded', 'false')
   await page.mouse.wheel(0, 181)
   await expect(page.getByRole('img', { name: 'Marzo: 18 sesiones, 11 % preparadas' })).toBeVisible()
   await expect.poll(() => sheetTop(page)).toBe(8)

@@ -41,8 +41,11 @@ export function summarySheetGestures(sheet: { readonly current: Sheet }): () => 
   const wheel = wheelPull(possible)
   window.addEventListener(
     'wheel',
-    ({ deltaY, deltaMode, timeStamp }) =>
-      act(wheel(deltaY * (deltaMode === WheelEvent.DOM_DELTA_LINE ? LINE_HEIGHT : 1), timeStamp)),
+    ({ deltaY, deltaMode, timeStamp, ctrlKey }) => {
+      // With Ctrl the wheel zooms the page.
+      if (ctrlKey) return
+      act(wheel(deltaY * (deltaMode === WheelEvent.DOM_DELTA_LINE ? LINE_HEIGHT : 1), timeStamp))
+    },
     { passive: false, signal: listeners.signal },
   )
 
