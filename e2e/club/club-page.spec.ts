@@ -108,7 +108,8 @@ test('the stadium is found by its address, and a practice field always keeps a n
     postcode: '48001',
   }
   const lookups: (string | null)[] = []
-  await context.route(/\/api\/\?/, route =>
+  // Without `lang`, the service answers in English to every browser that takes English, too.
+  await context.route(/\/api\/\?lang=default&/, route =>
     route.request().url().includes('Mayor')
       ? answer(route, { features: [{ geometry: { coordinates: [-2.9494, 43.2641] }, properties: ground }] })
       : answer(route, {}, 500),

@@ -33,9 +33,10 @@ export function geocodeAddress(address: string): void {
   })
 }
 
+/** `lang=default` asks for the names used in the place itself: the service doesn't know Spanish, and would answer "Seville". */
 export async function suggestAddresses(query: string): Promise<AddressSuggestion[]> {
   return suggestionsOf(
-    await getJson(`${settings.placeSuggestions}/api/?limit=6&q=${encodeURIComponent(query)}`),
+    await getJson(`${settings.placeSuggestions}/api/?lang=default&limit=6&q=${encodeURIComponent(query)}`),
   )
 }
 
