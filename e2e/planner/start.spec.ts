@@ -78,6 +78,7 @@ test('if the server doesn’t answer, a new device shows no empty lists, but ask
   planner,
 }) => {
   await context.clock.install({ time: Date.now() })
+  await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.goto('')
   await page.getByLabel('Correo electrónico').fill(planner.email)
   await page.getByLabel('Contraseña', { exact: true }).fill(planner.password)
@@ -85,6 +86,10 @@ test('if the server doesn’t answer, a new device shows no empty lists, but ask
   await page.getByRole('button', { name: /^Luis/ }).click()
   const speak = cloud.levers.silence()
   await page.keyboard.type('0042')
+  // Even with reduced motion, the ring around the initials shows that the app is at work.
+  const ring = page.locator('.loading-overlay-who')
+  const repeats = (element: Element) => getComputedStyle(element, '::after').animationIterationCount
+  expect(await ring.evaluate(repeats)).toBe('infinite')
   const isMissing = page.getByText('Conéctate a Internet la primera vez')
   await showsWithin(40, isMissing)
   await goToView(page, 'Calendario')
