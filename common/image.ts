@@ -32,10 +32,15 @@ export function newCanvas(width: number, height: number): [HTMLCanvasElement, Ca
   return [canvas, pen]
 }
 
+/** Leaves the canvas empty: Safari keeps the pixels of unused ones for a while, and iPhones end pages that hold too much. */
 export function canvasBlob(canvas: HTMLCanvasElement, type = 'image/png', quality?: number): Promise<Blob> {
   return new Promise((resolve, reject) => {
     canvas.toBlob(
-      blob => (blob ? resolve(blob) : reject(new Error('The picture is too large.'))),
+      blob => {
+        canvas.width = 0
+        if (blob) resolve(blob)
+        else reject(new Error('The picture is too large.'))
+      },
       type,
       quality,
     )
