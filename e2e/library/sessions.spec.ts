@@ -1,4 +1,4 @@
-import { answer, button, editorShown, leave } from '../editing/editor.ts'
+import { addBlock, answer, button, editorShown, leave, newSession, save } from '../editing/editor.ts'
 import { expect, phone, test } from '../planner/planner.ts'
 import { downloadReport, fromCardMenu, menuEntry, pressOn, touchUntil } from './cards.ts'
 import { card, goTo, listedNames, stock } from './stock.ts'
@@ -212,4 +212,25 @@ test('a list that cannot be read says so, is not called empty, and is read on th
   await goTo(page, 'Entrenamientos')
   await expect(listedNames(page)).toHaveText(['Caídas'])
   await expect(failure).toBeHidden()
+})
+
+test('while a new device downloads the list, what is saved there does not look like all there is', async ({
+  page,
+  planner,
+  cloud,
+}) => {
+  const library = await stock(page, cloud, planner.luis)
+  library.session('a', 'Caídas')
+  cloud.levers.set({ path: `${planner.luis}/saved`, only: 'read', delay: 20_000 })
+  await planner.enter(page, 'luis')
+  await newSession(page)
+  await addBlock(page, 'Parte principal', { name: 'Centros' })
+  await save(page, 'Jueves')
+  await leave(page)
+  await expect(listedNames(page)).toHaveText(['Jueves'])
+  const notice = page.getByText(/Descargando…|Conéctate a Internet/)
+  await expect(notice).toBeVisible()
+
+  await expect(listedNames(page)).toHaveText(['Jueves', 'Caídas'], { timeout: 20_000 })
+  await expect(notice).toBeHidden()
 })

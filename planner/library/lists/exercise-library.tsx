@@ -50,6 +50,11 @@ export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
         // During a pick, the session editor is still open below, and may have to ask about unsaved changes.
         onNew={pick ? () => endPick(create) : create}
       />
+      {(isEmpty || isUnread) && isLoaded && (
+        <EmptyBox k={favOnly ? 'ht' : 'fo'}>
+          {emptyText('ex', scope, all, { isUnread, isGuest: isViewer(prof) })}
+        </EmptyBox>
+      )}
       {listed.length > 0 &&
         (favOnly ? (
           <div className="list-width">
@@ -58,11 +63,6 @@ export function ExerciseLibrary({ favOnly = false }: { favOnly?: boolean }) {
         ) : (
           <ExerciseGroups exercises={listed} isSearching={isSearching} />
         ))}
-      {isEmpty && isLoaded && (
-        <EmptyBox k={favOnly ? 'ht' : 'fo'}>
-          {emptyText('ex', scope, all, { isUnread, isGuest: isViewer(prof) })}
-        </EmptyBox>
-      )}
       {!isLoaded && !message && <LoadingRows />}
       {question}
     </Cards>

@@ -39,7 +39,7 @@ interface Reader {
   readonly isGuest?: boolean
 }
 
-/** Says why the list is empty. `all` are the items of every folder. */
+/** Says why the list is empty, or still incomplete. `all` are the items of every folder. */
 export function emptyText(
   kind: ListKind,
   { favOnly, folderId, words }: ListScope,

@@ -59,12 +59,12 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
         message={message}
         onNew={create}
       />
-      {listed.length > 0 && <Sessions sessions={listed} list={sortedList} />}
-      {isEmpty && isLoaded && (
+      {(isEmpty || isUnread) && isLoaded && (
         <EmptyBox k={favOnly ? 'ht' : 'fo'}>
           {emptyText('tr', scope, all, { isUnread, isGuest: isViewer(prof) })}
         </EmptyBox>
       )}
+      {listed.length > 0 && <Sessions sessions={listed} list={sortedList} />}
       {!isLoaded && !message && <LoadingRows />}
     </Cards>
   )
