@@ -438,3 +438,18 @@ test('a phone asks no foreign address to know whether somebody is signed in', as
   expect(asked).toEqual([])
   await context.close()
 })
+
+test('Safari gets whole answers: it keeps back the end of one that stays open', async ({
+  open,
+  newAccount,
+  context,
+}) => {
+  await context.addInitScript(() =>
+    Object.defineProperty(Navigator.prototype, 'vendor', { value: 'Apple Computer, Inc.' }),
+  )
+  const account = newAccount()
+  const page = await open(account)
+  const asked = page.waitForRequest(/\/Listen\/channel\?.*&RID=rpc&/)
+  await timedRead(page, `${account.tree}/plan`)
+  expect((await asked).url()).toContain('&CI=1&')
+})

@@ -48,6 +48,12 @@ export type Tabs = 'several' | 'one'
 /** How long the device may take to open its storage. After that, the page does without, if the server answers. */
 const OPENING_SECONDS = 20
 
+/**
+ * From version 26.4 on, Safari's engine keeps back the end of an answer that stays open: reads and uploads then take half a
+ * minute. There, the server is to end each answer once it has sent something.
+ */
+const ENDS_ANSWERS = !!globalThis.navigator?.vendor?.startsWith('Apple')
+
 /** Opens the hosted database, or the local cloud in its place. */
 export function openDatabase(
   app: FirebaseApp,
@@ -60,7 +66,10 @@ export function openDatabase(
 ): DbClient {
   let persistent = 'indexedDB' in globalThis
   const { client, hearEnd } = lastingClient(() => {
-    const db = initializeFirestore(app, { localCache: persistent ? deviceCache(tabs) : pageCache() })
+    const db = initializeFirestore(app, {
+      localCache: persistent ? deviceCache(tabs) : pageCache(),
+      experimentalForceLongPolling: ENDS_ANSWERS,
+    })
     if (localCloud) {
       const { hostname, port } = new URL(localCloud)
       connectFirestoreEmulator(db, hostname, Number(port))
