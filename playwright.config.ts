@@ -32,7 +32,7 @@ export default defineConfig({
         '--disable-background-networking',
         '--disable-component-update',
         '--disable-sync',
-        // Larger than every viewport: where one extends beyond the window, pages can't keep a touch from scrolling.
+        // Larger than every viewport: in one that extends beyond the window, pages can't keep a touch from scrolling.
         '--window-size=1400,1300',
       ],
     },

@@ -11,7 +11,10 @@ import { Levers } from './levers.ts'
 import { Tokens } from './tokens.ts'
 import { toFields } from './values.ts'
 
-/** The local cloud must allow the same as `firestore.rules`. If their emulator is installed, they are tested, too. */
+/**
+ * The local cloud must allow and refuse the same requests as `firestore.rules`. Each case is tried on the local cloud and,
+ * if gcloud and Java are installed, on the rules themselves.
+ */
 
 const ROOT = 'projects/demo-local/databases/(default)/documents'
 const ANA = 'data/users/ana'
@@ -44,6 +47,7 @@ const sent = (count: number, path: string, deletes = false): Write[] => [
 const many = (length: number) =>
   Array.from({ length }, (_, i) => sent(1, `${ANA}/many/${length}/${i}`)).flat()
 
+/** A device may repeat a write until another write has changed the document. Its next write is allowed again. */
 const late = (path: string): Step[] => [
   ['ana', sent(1, path), true],
   ['ana', sent(1, path), true],
@@ -82,6 +86,7 @@ const cases: Record<string, readonly Step[]> = {
     ['ana', sent(1, `${ANA}/plan/saved/t5`, true), false],
   ],
   'an import adds a document only where there is none': ['t7', 't8', 't7'].map((id, at) => {
+    // Like `onlyIfMissing` in `planner/library/backup/import-backup.ts`: the mark looks like that of a repeated deletion.
     const [item, imported] = [`${ANA}/plan/saved/${id}`, `${ANA}/plan/opts/imported`]
     return ['ana', [set(item), set(imported, { velmarSent: 1, path: item, deletes: true })], at < 2]
   }),

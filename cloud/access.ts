@@ -24,7 +24,7 @@ export function identify(authorization: string | undefined, tokens: Tokens): IdC
   throw new ServiceError('UNAUTHENTICATED', 'Invalid id token.')
 }
 
-/** An account reaches its own profiles' trees only, and only with a verified e-mail: the same as `firestore.rules`. */
+/** Throws unless the document is the account's own, and its e-mail is verified. `firestore.rules` demand the same. */
 export function allow(who: IdClaims | undefined, name: string): void {
   if (!who?.email_verified || !pathOf(name).startsWith(`data/users/${who.sub}/`)) refuse()
 }
@@ -33,8 +33,8 @@ export function allow(who: IdClaims | undefined, name: string): void {
 const MAX_LOOK_UPS = 20
 
 /**
- * Refuses, as `firestore.rules` do, a write that a device repeats although others have written there since. Its mark shows
- * that: see `planner/core/cloud/sent-marks.ts`.
+ * Refuses, as `firestore.rules` do, a write that a device repeats although others have changed the document since. The
+ * mark that is sent with the write shows this: see `planner/core/cloud/sent-marks.ts`.
  */
 export function refuseLateRepeats(
   who: IdClaims | undefined,
@@ -55,6 +55,7 @@ export function refuseLateRepeats(
     // `path` may name another account's document. That is refused at once: the answer must not tell what is stored there.
     allow(who, name)
     const written = stored(name)
+    // A document and its mark are written together, so until others write the document, both have the same time stamp.
     const isChanged = deletes ? !!written : Number(written?.velmarAt) !== Number(before.velmarAt)
     if (isChanged || ++lookUps > MAX_LOOK_UPS) refuse()
   }

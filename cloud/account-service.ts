@@ -29,7 +29,9 @@ interface Request {
 }
 
 interface RefreshClaims {
+  /** The account's id. */
   refresh: string
+  /** When the user signed in, in milliseconds. */
   since: number
   provider: string
 }

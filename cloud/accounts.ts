@@ -10,7 +10,7 @@ export interface Account {
   google?: { sub: string; email: string; name?: string }
   createdAt: number
   lastLoginAt: number
-  /** Sessions that began earlier have ended (the password was changed). */
+  /** Sign-ins before this time no longer count, as the password has changed since. */
   sessionsSince: number
 }
 

@@ -49,7 +49,7 @@ export class Documents {
     this.journal.compact()
   }
 
-  /** A time later than every time given before, also before a restart: clients ignore what seems older. */
+  /** The time in microseconds. It always grows, even over a restart: clients ignore what seems older than what they have. */
   now(): number {
     this.lastTime = Math.max(Date.now() * 1000, this.lastTime + 1)
     return this.lastTime
@@ -91,6 +91,7 @@ export class Documents {
         return {}
       }
       const { name, fields = {} } = write.update!
+      // With an empty mask, the write only stamps the document: its fields stay.
       if (write.updateMask) Object.assign(fields, this.get(name)?.fields)
       const stamps = (write.updateTransforms ?? []).map(({ fieldPath, setToServerValue }) => {
         if (setToServerValue !== 'REQUEST_TIME' || !/^\w+$/.test(fieldPath)) {
@@ -99,6 +100,7 @@ export class Documents {
             'The local cloud only stamps fields of the document itself.',
           )
         }
+        // In whole milliseconds, like the hosted service's stamps.
         const stamp: Value = { timestampValue: `${time.slice(0, 23)}Z` }
         fields[fieldPath] = stamp
         return stamp
@@ -168,7 +170,7 @@ export const nameOf = (write: Write) => write.update?.name ?? write.delete ?? wr
 
 const parentOf = (name: string) => name.slice(0, name.lastIndexOf('/'))
 
-/** Where a document or collection lies in its database. */
+/** The path of a document or collection within its database: the part of its full name after "/documents/". */
 export function pathOf(name: string): string {
   const before = '/documents/'
   return name.includes(before) ? name.slice(name.indexOf(before) + before.length) : ''

@@ -26,7 +26,7 @@ export class Levers {
     return letGo
   }
 
-  /** Begins a `silence` when the server has carried out the next write to `path`, but not yet told the client. */
+  /** Begins a `silence` once the server has carried out the next write to `path`, but before it answers the client. */
   silenceAfter(path: string): Promise<() => void> {
     return new Promise(resolve => {
       this.lastWrite = written => {
@@ -67,6 +67,7 @@ export interface Rule {
   /** Milliseconds. */
   delay?: number
   refuse?: Status
+  /** The request is never answered. */
   drop?: boolean
 }
 

@@ -84,7 +84,10 @@ export class ListenStream implements Stream {
     this.send({ targetChange: this.snapshot() })
   }
 
-  /** Sends the documents that the client lacks, and how many match in all: if it holds more, some no longer match. */
+  /**
+   * Sends the documents that the client lacks, and how many match in all. A client that holds more than that knows that some
+   * no longer match.
+   */
   private answerQuery(targetId: number, query: Query, resumeToken: string | undefined): void {
     const known = resumeToken ? Number(Buffer.from(resumeToken, 'base64').toString()) : 0
     const found = find(query, this.documents)

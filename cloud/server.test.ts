@@ -48,14 +48,15 @@ test('a commit is refused when its documents weigh too much, or have changed sin
     expect(() => documents.commit([{ update: { name }, currentDocument }])).toThrow('has changed')
 })
 
-test('a second program on the same port leaves the data of the first alone', async () => {
+test("a local cloud whose port is taken doesn't touch the data of the one that has it", async () => {
+  // Whoever opens the data writes them to a new file.
   const file = () => statSync(join(folder, 'documents.jsonl')).ino
   const before = file()
   await expect(startCloud({ port: cloud.port, folder })).rejects.toThrow('EADDRINUSE')
   expect(file()).toBe(before)
 })
 
-test('a message that makes no sense ends its request, not the program', async () => {
+test('requests that make no sense are refused, and the server goes on', async () => {
   const message = new URLSearchParams({ count: '1', req0___data__: '{bad' })
   expect((await post('google.firestore.v1.Firestore/Listen/channel', message)).status).toBe(400)
   expect((await post('nowhere', '')).status).toBe(404)

@@ -67,7 +67,7 @@ export async function startCloud({ port, folder, open, onMail }: CloudOptions): 
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://local')
     const body = await readBody(request)
     await levers.line()
-    // If the client gave up while `levers.silence` was in force, its request counts as never sent.
+    // If the client gave up during a `silence`, its request counts as never sent.
     if (response.destroyed) return
     if (request.method === 'OPTIONS') return void response.end()
     const channel = documentService.channel(pathname)

@@ -76,6 +76,7 @@ export function documentSize(name: string, fields: Fields): number {
   return idsIn(name).reduce((sum, id) => sum + bytesOf(id) + 1, 16) + 32 + sizeOfFields(fields, 1)
 }
 
+/** The ids of collections and documents in a full name, after "projects/…/databases/…/documents". */
 const idsIn = (name: string) => name.split('/').slice(5)
 
 function sizeOfFields(fields: Fields, depth: number): number {

@@ -35,6 +35,7 @@ export class WebChannel {
         this.sessions.delete(session.id),
       )
       this.sessions.set(session.id, session)
+      // "c" creates the session. Then: its id, no other host, the versions of protocol and server, the keep-alive time.
       response.end(framed([[0, ['c', session.id, '', 8, 12, 30_000]]]))
       session.take(messages)
       return
@@ -63,6 +64,7 @@ export class WebChannel {
 class Session {
   readonly id = randomUUID()
   private readonly stream: Stream
+  /** Messages to the client, each with its number, until the client has acknowledged them. */
   private readonly waiting: [number, unknown[]][] = []
   private lastNumber = 0
   private lastWritten = 0
@@ -146,7 +148,7 @@ class Session {
     if (this.longPolling) this.leave(this.back.end())
   }
 
-  /** Nothing more can be written to an answer that has ended; the client asks for another one. */
+  /** Forgets a back channel that has ended. The client will open another one. */
   private leave(response: ServerResponse): void {
     if (this.back !== response) return
     this.back = undefined
@@ -161,7 +163,7 @@ class Session {
 }
 
 interface Message {
-  /** Its place among all that the client has sent in this session. */
+  /** Its number: the client counts the messages that it sends in a session. */
   index: number
   content: Record<string, unknown>
 }
@@ -183,7 +185,7 @@ function readHeaders(form: URLSearchParams): Map<string, string> {
   )
 }
 
-/** The length counts UTF-16 characters, not bytes. */
+/** The content after its length, which is counted in UTF-16 characters, not in bytes. */
 function framed(content: unknown): string {
   const text = JSON.stringify(content)
   return `${text.length}\n${text}`

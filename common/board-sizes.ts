@@ -4,7 +4,10 @@
 export const blockSizeBudget = 800 * 1024
 /** If less room than this is left for each picture, the boards are refused as too large. */
 export const SMALLEST_PICTURE = 40 * 1024
-/** Longer boards are rounded. `LONG_BOARDS` is for all boards of an exercise together, `LONG_BOARD` for one saved alone. */
+/**
+ * Boards that are longer than this are stored with rounded numbers. `LONG_BOARDS` is the limit for all boards of an exercise
+ * together, `LONG_BOARD` that for a board saved alone.
+ */
 export const LONG_BOARDS = 300 * 1024
 export const LONG_BOARD = 500 * 1024
 

@@ -11,9 +11,9 @@ declare global {
 const KEYBOARD_HEIGHT = 120
 
 /**
- * Most browsers lay the on-screen keyboard over the page instead of making the page smaller. This calls `tell` with the height
- * of what is covered whenever it changes. To show the field that has the focus, such browsers may also push the page up, with
- * all that is fixed to the window: `--pushed` on the page's root says how far.
+ * Most browsers lay the on-screen keyboard over the page instead of making the page smaller. This calls `tell` with the
+ * height of the covered part whenever that changes. To show the field that has the focus, such browsers may also push the
+ * page up, with all that is fixed to the window: `--pushed` on the page's root says how far.
  */
 export function followBrowserKeyboard(tell: (height: number) => void): void {
   const keyboard = navigator.virtualKeyboard
@@ -28,7 +28,7 @@ export function followBrowserKeyboard(tell: (height: number) => void): void {
       : innerHeight
     const covered = keyboard?.overlaysContent
       ? keyboard.boundingRect.height
-      : // Two fingers that enlarge the page make its visible part smaller, too, but as much in width.
+      : // Zooming in also makes the page's visible part lower, but narrower by the same factor.
         windowHeight - (view.height * innerWidth) / view.width
     const height = covered > KEYBOARD_HEIGHT ? Math.round(covered) : 0
     if (height !== told) tell(height)

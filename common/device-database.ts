@@ -9,9 +9,9 @@ import {
 import './safari-database.ts'
 
 /**
- * A database on the device, for work that the user is told is saved: once a write has succeeded, it stays even if the
- * browser is killed. (Local storage reaches the disk up to a minute later.) The app's windows share the database and tell
- * each other of changes. Its functions never throw.
+ * A database on the device, for work that must not be lost once the app has said "saved": what was written stays even if
+ * the browser is killed. (Local storage reaches the disk up to a minute later.) The app's windows share the database and
+ * tell each other of changes. Its functions never throw.
  */
 export interface DeviceDatabase<Tables extends DBSchema, News> {
   /** `undefined` while the browser refuses the database. */
@@ -88,7 +88,7 @@ export function deviceDatabase<Tables extends DBSchema, News>(
   }
 }
 
-/** A browser that refuses the page a database may refuse the channel, too. */
+/** `undefined` where the browser doesn't let the page open a channel, as when it refuses to store data. */
 function channelTo(name: string): BroadcastChannel | undefined {
   try {
     return new BroadcastChannel(name)

@@ -4,8 +4,8 @@ import { clamp } from './clamp.ts'
 export const FINGERTIP = 10
 
 /**
- * When a finger has moved by `pixels`: the share of that way, from 0 to 1, by which the dragged thing has moved. The thing
- * sets off after `FINGERTIP` pixels, without a jump, and has caught up with the finger after three times as many.
+ * How much of a finger's movement the dragged thing follows, from 0 to 1. It sets off, without a jump, once the finger has
+ * moved further than a fingertip rolls, and has caught up with the finger after three times that way.
  */
 export function dragged(pixels: number): number {
   return clamp(1.5 * (1 - FINGERTIP / pixels), 0, 1)

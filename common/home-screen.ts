@@ -3,7 +3,10 @@ export function isOnIphoneHomeScreen(): boolean {
   return 'standalone' in navigator && navigator.standalone === true
 }
 
-/** The `target` of a link that another app opens: on an iPhone's home screen a new window would stay behind, empty. */
+/**
+ * The `target` for a link that opens another app. In an app on an iPhone's home screen, `_blank` would leave an empty window
+ * behind.
+ */
 export function otherAppTarget(): '_self' | '_blank' {
   return isOnIphoneHomeScreen() ? '_self' : '_blank'
 }

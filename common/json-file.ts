@@ -1,8 +1,8 @@
 const [QUOTE, BACKSLASH, LIST, LIST_END, RECORD, RECORD_END] = [...'"\\[]{}'].map(sign => sign.charCodeAt(0))
 
 /**
- * Parses a JSON file, even one that is too long for a single string: the records in the outermost lists, such as the
- * sessions of a backup, are parsed one by one. The file is read `piece` bytes at a time.
+ * Parses a JSON file, even one that is too long for a single string: the records in the lists directly below the file's
+ * root, such as a backup's sessions, are parsed one by one. The file is read `piece` bytes at a time.
  */
 export async function readJsonFile(file: Blob, piece = 16_000_000): Promise<unknown> {
   const decoder = new TextDecoder()
@@ -46,7 +46,10 @@ export function jsonFileTypes(): string {
   return navigator.userAgent.includes('Android') ? '' : '.json,application/json'
 }
 
-/** Finds where the records in the outermost lists begin and end, in one piece of a file after the other. */
+/**
+ * Returns a function to call with one piece of the file after the other. It finds where the records in the lists directly
+ * below the file's root begin and end.
+ */
 function recordEdges() {
   let isText = false
   let isSkipped = false

@@ -20,8 +20,8 @@ export function keepPlaceOnLeaving(): void {
 }
 
 /**
- * iPhones may leave the page pushed up after the keyboard has closed. This is for pages that never scroll: no finger could pull
- * them down again.
+ * iPhones may leave the page pushed up after the keyboard has closed. This is for pages that never scroll: no finger could
+ * pull them down again.
  */
 export function pullPageDownAfterTyping(): void {
   const pullDown = () => {

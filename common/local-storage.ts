@@ -8,7 +8,7 @@ export function readLocal(key: string): string | null {
   }
 }
 
-/** Answers whether the text was kept: a full device refuses. */
+/** Returns whether the text was kept: there may be no room for it. */
 export function writeLocal(key: string, text: string): boolean {
   try {
     localStorage.setItem(key, text)
@@ -34,7 +34,7 @@ export function removeLocal(key: string): void {
   } catch {}
 }
 
-/** The value stored as JSON; nothing when it is missing or cannot be read. */
+/** The value stored as JSON; `undefined` if it is missing or can't be read. */
 export function readLocalJson(key: string): unknown {
   try {
     return JSON.parse(readLocal(key) ?? 'null') ?? undefined

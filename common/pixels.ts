@@ -5,7 +5,7 @@ export interface Pixels {
   readonly data: Uint8ClampedArray<ArrayBuffer>
 }
 
-/** The smallest part with all pixels whose alpha is above `clear`; `undefined` when there are none. */
+/** The smallest rectangle that contains every pixel whose alpha is above `clear`; `undefined` if there is no such pixel. */
 export function cropToContent(picture: Pixels, clear: number): Pixels | undefined {
   let [left, top, right, bottom] = [picture.width, picture.height, -1, -1]
   for (let y = 0; y < picture.height; y++)

@@ -6,8 +6,8 @@ const SAME_PLACE_PX = 40
 
 /**
  * Ignores the second half of a double click or tap if it hits another control than the first half. That control has only
- * just appeared there: a card below a menu that has closed, the "Sí" of a question that nobody has read, the backdrop of
- * what has just opened. Installed once, for the whole page.
+ * just appeared under the pointer: a card below a menu that has closed, the "Sí" of a question that nobody has read, the
+ * backdrop of what has just opened. Installed once, for the whole page.
  */
 export function installStrayTapGuard(): void {
   // At first the root, which no control equals. So if a double click began in another frame, its second half is ignored.
@@ -16,6 +16,7 @@ export function installStrayTapGuard(): void {
   let under = { control: undefined as Element | undefined, since: 0 }
 
   const hear = (event: MouseEvent) => {
+    // A click made by a key or by code.
     if (!event.detail) return
     const met = controlAt(event.target as Element)
     if (met !== under.control) under = { control: met, since: event.timeStamp }
@@ -38,8 +39,8 @@ export function installStrayTapGuard(): void {
 }
 
 /**
- * Whether the last press was too far away to be the first half of this double click. If it was too long ago for that, the
- * first half fell into a frame: its place isn't known, and the answer is no.
+ * Whether the last press was too far away to be the first half of this double click. If the last press was too long ago for
+ * that, the first half fell into a frame. Nobody knows where, so the answer is no.
  */
 function isElsewhere(event: MouseEvent, last: MouseEvent | undefined): boolean {
   if (!last || event.timeStamp - last.timeStamp > 2 * DOUBLE_CLICK_MS) return false

@@ -16,7 +16,10 @@ export function windowName(app: 'velmar-fisico' | 'velmar-tesel'): WindowName {
   let own: string | undefined
   let letGo = () => {}
 
-  /** A reloaded page may have to wait until the page before it has released the name. */
+  /**
+   * Takes the name if no other window has it. `isOwn`: this window had it before the page was reloaded. The old page may
+   * still hold it for a moment, so this waits.
+   */
   function isFree(name: string, isOwn: boolean): Promise<boolean> {
     const locks = globalThis.navigator?.locks
     if (!locks) return Promise.resolve(true)
@@ -26,6 +29,7 @@ export function windowName(app: 'velmar-fisico' | 'velmar-tesel'): WindowName {
         answer(!!lock)
         return lock && new Promise<void>(done => (letGo = done))
       }
+      // Where the browser refuses locks, every name counts as free.
       locks.request(`${app}-${name}`, options, held).catch(({ name }) => answer(name !== 'TimeoutError'))
     })
   }

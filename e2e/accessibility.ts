@@ -1,7 +1,7 @@
 import AxeBuilder from '@axe-core/playwright'
 import { expect, type Page } from './harness.ts'
 
-/** Fails when axe finds something serious or critical that stays on the screen, frames included. */
+/** Fails if axe still finds serious or critical accessibility problems in the page or its frames after a minute. */
 export async function expectAccessible(page: Page): Promise<void> {
   // On a busy machine, a single run of axe can take longer than the usual 10 s.
   await expect.poll(() => findings(page), { message: 'what axe finds', timeout: 60_000 }).toEqual([])
@@ -19,7 +19,7 @@ async function findings(page: Page): Promise<string[]> {
     ])
   })
   const { violations } = await new AxeBuilder({ page })
-    // By design initials are white on any profile's colour; the name always stands beside them or in a label.
+    // Not checked: by design, initials are white on any colour. The profile's name always stands beside them or in a label.
     .exclude('.profile-avatar')
     .options({ resultTypes: ['violations'] })
     .analyze()

@@ -11,9 +11,9 @@ export async function bundlePage(entry: string): Promise<string> {
   return page
 }
 
-/** Serves such a page in a context, at the same address as the built app and also while "offline". */
+/** Serves such a page in a context, as the file `name` beside the built apps, even while the context is offline. */
 export async function servePage(context: BrowserContext, name: string, body: string): Promise<void> {
-  // The browser takes such a page for one from the Internet, which needs this to reach the tests' cloud on this machine.
+  // To the browser, such a page comes from the Internet: only with this permission may it reach the local cloud.
   await context.grantPermissions(['local-network-access'])
   await context.route(`**/${name}`, route => route.fulfill({ contentType: 'text/html', body }))
 }

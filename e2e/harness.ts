@@ -32,7 +32,7 @@ export interface TestAccount {
   uid: string
   email: string
   password: string
-  /** Where its documents lie: `cloud.read(`${account.tree}/a_${account.uid}_profiles`)`. */
+  /** The path of its documents: `cloud.read(`${account.tree}/a_${account.uid}_profiles`)` returns the list of profiles. */
   tree: string
 }
 

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 
 /**
- * Imitates a phone's browser that lays its keyboard over the lowest `height` pixels of the window, and pushes the page up to
- * show the field that has the focus. 0 closes the keyboard. `boxesFrom` says from where the browser measures boxes: in Safari
- * it is the top of what is in sight.
+ * Imitates a phone's browser that lays its keyboard over the lowest `height` pixels of the window, and pushes the page up by
+ * `pushed` pixels to show the field that has the focus. A `height` of 0 closes the keyboard. `boxesFrom` says from where the
+ * browser measures boxes: in Safari it is the top of what is in sight.
  */
 export async function coverWithKeyboard(
   page: Page,

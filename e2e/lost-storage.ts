@@ -24,6 +24,7 @@ export async function addLoseStorage(context: BrowserContext): Promise<void> {
         request.addEventListener('success', () => opened.push(request.result))
         return request
       }
+      // A request that fails a moment later, with Safari's message.
       const text = 'Connection to Indexed Database server lost. Refresh the page to try again'
       const request = Object.assign(new EventTarget(), {
         error: new DOMException(text, 'UnknownError'),

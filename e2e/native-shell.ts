@@ -3,9 +3,9 @@ import type { BrowserContext, Page } from '@playwright/test'
 declare global {
   /** The stand-in for the native shell, inside a page. */
   const shell: {
-    /** What the page has asked of it: plug-in, method, and a file's name. */
+    /** The calls that the page has made, each as plug-in, method and, if there is one, a file's name. */
     calls: string[]
-    /** Makes calls fail: the error's message, by plug-in and method. */
+    /** Calls that fail, as plug-in and method, with the messages of their errors. */
     refusals: Record<string, string>
     pressBack(): void
   }
@@ -76,7 +76,7 @@ export async function keepFilesOnDevice(context: BrowserContext, site: string): 
       // The page was closed before the answer came.
       .catch(() => {}),
   )
-  // The browser takes such a page for one from the Internet, which needs this to reach the tests' cloud on this machine.
+  // To the browser, such a page comes from the Internet: only with this permission may it reach the local cloud.
   await context.grantPermissions(['local-network-access'])
 }
 

@@ -43,7 +43,7 @@ for (const size of ['phone', 'desktop'] as const) {
         }
       })
 
-      await test.step('each has its manifest, icons and fonts', async () => {
+      await test.step('each page has its manifest, icons and fonts', async () => {
         for (const [path, title] of PAGES) {
           await page.goto(path)
           await expect(page).toHaveTitle(title)
@@ -103,11 +103,12 @@ test('the pages ask the browser to keep their data; in Firefox, which asks the u
     }
   }
   await expectAsking('', 'tesel/', 'fisico/')
+  // The app recognises Firefox by its empty `vendor`.
   await page.addInitScript(() => Object.defineProperty(navigator, 'vendor', { value: '' }))
   await expectAsking('tesel/')
 })
 
-test('the login screen needs little code, and none of the database or of later screens', async ({
+test('the login screen needs little code, and doesn’t wait for that of the database or of later screens', async ({
   page,
   request,
 }) => {
@@ -118,6 +119,7 @@ test('the login screen needs little code, and none of the database or of later s
   )
   expect(packed.reduce((sum, size) => sum + size)).toBeLessThanOrEqual(220_000)
 
+  // Only the scripts that are named in the page itself arrive.
   await page.route('**/*.js', route => {
     if (scripts.some(script => route.request().url().endsWith(script))) void route.continue()
   })

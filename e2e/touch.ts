@@ -7,7 +7,7 @@ export interface Finger {
   id?: number
 }
 
-/** One session for each page, kept open: when a session ends, the browser lifts its fingers. */
+/** The connection through which each page is touched. It stays open: when it closes, the browser lifts the fingers. */
 const screens = new WeakMap<Page, Promise<CDPSession>>()
 
 /** Puts fingers down, moves or lifts them as a real screen does; the test tool itself can only tap. */
@@ -57,7 +57,7 @@ export async function loseTouch(page: Page): Promise<void> {
   await hears.evaluate(deaf => deaf.abort())
 }
 
-/** Plays a gesture. Each frame has the positions of all fingers, 20 ms after the last one. At the end they are lifted. */
+/** Plays a gesture. Each frame has the positions of all fingers, and follows after 20 ms. At the end, they are lifted. */
 export async function gesture(page: Page, ...frames: readonly (readonly Finger[])[]): Promise<void> {
   const start = Date.now() - 20 * frames.length
   for (const [at, fingers] of [...frames, []].entries()) {

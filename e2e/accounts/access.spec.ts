@@ -38,7 +38,7 @@ async function deleteAccount(page: Page, cloud: LocalCloud, { email, password, t
   await ask('delete', { idToken })
 }
 
-test('the profile chooser shows changes of other devices, and can keep the next profile open', async ({
+test('the profile chooser shows changes of other devices; its checkbox keeps the next profile open after a restart', async ({
   page,
   cloud,
   planner,
@@ -48,7 +48,7 @@ test('the profile chooser shows changes of other devices, and can keep the next 
   await card(page, 'Marta').click()
   await page.keyboard.type('0042')
   await greeted(page)
-  // The app restarts while Marta's profile is open. The box ticked now must keep the next profile open, not hers.
+  // The restart leads back to the profile chooser. Its checkbox must keep the next profile open, not Marta's.
   await page.reload()
   await page.getByRole('checkbox', { name: 'Mantener sesión abierta en este dispositivo' }).check()
   await page.reload()
@@ -69,11 +69,13 @@ test('the profile chooser shows changes of other devices, and can keep the next 
     { ...luis, admin: true, role: 'admin' },
   ]
   for (const name of ['PIN', 'Repetir PIN']) await page.getByLabel(name, { exact: true }).fill('9999')
+  // While Marta edits her profile, another device makes Luis the administrator. What she has typed isn't saved.
   setPeople(cloud, planner, handedOn)
   await expect(page.getByText('Ahora el administrador es Luis Vega')).toBeVisible()
   await expect(button(page, 'Añadir perfil')).toBeVisible()
   expect(peopleOf(cloud, planner)).toEqual(handedOn)
 
+  // Another device has changed Luis's PIN to 1234.
   setPeople(cloud, planner, [marta, { ...luis, salt: '', pin, pinNote: 5 }])
   await card(page, 'Luis').click()
   await page.keyboard.type('0042')
@@ -164,6 +166,7 @@ test('when another device deletes the account, coaches see the login screen, and
       await page.request.get(cloud.mails.at(-1)!.link)
       await field('Tu nombre').fill('Pía')
       for (const name of ['PIN de 4 dígitos', 'Repite el PIN']) await field(name).fill('0042')
+      // Another device deletes the account, which has no data yet.
       if (times === 1) await deleteAccount(page, cloud, { email, password, uid: '', tree: 'data/users/none' })
       await button(page, 'Crear y entrar').click()
       if (times === 1)

@@ -59,7 +59,7 @@ async function tapWithTwoThumbs(page: Page, ...keys: Locator[]) {
 
 test('PINs protect profiles, their administration and a locked app', async ({ open }) => {
   const page = await open()
-  await test.step('a PIN can be tapped or typed; a note that it has been changed is shown once', async () => {
+  await test.step('a PIN can be tapped or typed; the message that it has been changed is shown only once', async () => {
     await show(page, { ...nobody, profs: [marta, { ...iker, pinNote: 5 }] })
     await button(page, 'Iker Sanz').click()
     await expect(page.getByText('El administrador ha cambiado tu PIN.')).toBeVisible()
@@ -104,6 +104,7 @@ test('PINs protect profiles, their administration and a locked app', async ({ op
       dlg: { k: 'ppin', purpose: 'enter', pid: 'm' },
     })
     await expect(page.getByRole('dialog')).toBeVisible()
+    // What is in full screen would cover the lock screen, so locking ends full screen.
     const isInFullScreen = () => page.evaluate(() => !!document.fullscreenElement)
     await page.evaluate(() => document.getElementById('app')!.requestFullscreen())
     expect(await isInFullScreen()).toBe(true)
@@ -131,6 +132,7 @@ test('PINs protect profiles, their administration and a locked app', async ({ op
       }, by)
     await setClock(30_000)
     await expect(panel.getByRole('status')).toBeEmpty()
+    // With the clock set back, the wait isn't over, and the right PIN is ignored.
     await setClock(-30_000)
     await page.keyboard.type('0042')
     await expect(panel.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()

@@ -19,13 +19,14 @@ import { type AppContext as App, AppContext, type PendingSignup } from '../../pl
 import type { Profile } from '../../planner/core/profile/profile.ts'
 import { provideNoClub } from '../../planner/core/teams/test-club-services.ts'
 
+/**
+ * This page shows the screens of the accounts without the rest of the app. The state around them is made up and lasts as
+ * long as the page, but the sign-in is the real one. Tests reach the page's parts as `accounts`.
+ */
+
 provideNoClub()
 providePreWipeBackup({ ask: async () => true })
 
-/**
- * The screens of the accounts without the rest of the app. The state around them is made up and lasts as long as the page,
- * but the sign-in is the real one.
- */
 type State = Pick<App, 'phase' | 'profs' | 'prof' | 'wel' | 'dlg' | 'keep' | 'locked' | 'view'>
 
 const first: State = {

@@ -38,6 +38,7 @@ test('a new account is made in three steps', async ({ open, cloud, context }) =>
   await expect(field(page, 'Tu nombre')).toBeFocused({ timeout: 5000 })
 
   await page.keyboard.type('Ana')
+  // The field drops the letter and takes only four digits: 0042.
   await field(page, 'PIN de 4 dígitos').fill('0a0423')
   await field(page, 'Repite el PIN').fill('0042')
   await button(page, 'Personalizar con tu club').click()

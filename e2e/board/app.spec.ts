@@ -5,7 +5,7 @@ import { expect, onStage, place, started, storeBoards, storedBoards, storedDraft
 
 const toast = '#toast.show'
 
-test('a coach starts, draws, saves and goes on where they were', async ({ app, page }) => {
+test('a coach draws and saves; after a restart, the board is as he left it', async ({ app, page }) => {
   await expect(page.locator('#title')).toHaveValue('Blocaje frontal tras pase del auxiliar')
   await expect(onStage(page)).toHaveCount(16)
   await expect
@@ -96,6 +96,7 @@ test('what was drawn is there after the next start, however slowly or quickly it
     await page.mouse.move(from.x, from.y)
     await page.mouse.down()
     await page.mouse.move(from.x + 20, from.y, { steps: 4 })
+    // The pointer rests so long that the draft is stored in the middle of the drag.
     await page.waitForTimeout(900)
     await page.mouse.move(to.x, to.y, { steps: 4 })
     await page.mouse.up()
@@ -166,6 +167,7 @@ test('pictures have their exact size, two taps remove the grid, and "back" close
     await page.click('#bGrid')
     await page.click('[data-g="2"]')
     await expect(page.locator('#bGrid')).toHaveAttribute('aria-pressed', 'true')
+    // Otherwise the next tap would already complete a double tap.
     await page.waitForTimeout(400)
     await page.dblclick('#bGrid', { delay: 50 })
     await expect(page.locator(toast)).toHaveText('Cuadrícula quitada')

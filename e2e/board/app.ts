@@ -24,7 +24,7 @@ export async function started(page: Page): Promise<void> {
   await expect(page.locator('#splash')).toHaveCount(0)
 }
 
-/** Takes a tool by its tile and taps the field with it, once for each place; then puts it back. */
+/** Takes a tool by its tile, taps the field at each of the `places` (in metres), and puts the tool back. */
 export async function place(
   app: Coach,
   tool: string,

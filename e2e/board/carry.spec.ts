@@ -69,7 +69,8 @@ test('backups bring boards from the laptop to the phone and back, and no drawing
   await expect(onStage(laptop)).toHaveCount(2)
   expect(await boards(laptop)).toEqual(['Salidas: 2'])
 
-  // Both boards are changed: the one in the file replaces the other, which is kept as a copy.
+  // Both boards are changed: the one in the file replaces the other, which is kept as a copy. Restoring the same file again
+  // adds no further copy.
   await draw(mobile, [-14, 6], [-14, 8])
   await draw(laptop, [-14, 6])
   const file = await backUp(laptop)
@@ -79,6 +80,7 @@ test('backups bring boards from the laptop to the phone and back, and no drawing
   for (const page of [mobile, laptop])
     expect((await boards(page)).sort()).toEqual(['Salidas (copia): 4', 'Salidas: 3'])
 
+  // An old backup brings the old board back, and the newer one is kept as a copy.
   await restore(laptop, old)
   await restore(laptop, old)
   expect((await boards(laptop)).sort()).toEqual(['Salidas (copia): 3', 'Salidas (copia): 4', 'Salidas: 2'])

@@ -60,7 +60,7 @@ test('in full screen the dock holds the tools, and keeps out of the way', async 
     await expect(page.locator('[data-dk=fichas]')).toHaveCount(0)
   })
 
-  await test.step('a held dock can be dragged to another side, and none of its buttons is pressed', async () => {
+  await test.step('after a long press, the dock can be dragged to another side, and no button is pressed', async () => {
     await openFullscreen(coach)
     const place = await dock(coach).boundingBox()
     const button = (await page.locator('[data-dk=material]').boundingBox())!

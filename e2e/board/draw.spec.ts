@@ -41,12 +41,14 @@ test('arrows are drawn by a drag or two taps, and stay tied to what they touch',
     await expect(cancel).toBeHidden()
     expect(await coach.items()).toMatchObject([{ x1: -5, y1: 10, x2: 5, y2: 12 }])
 
+    // Each of these gives up the arrow that was begun.
     for (const end of [
       () => cancel.click(),
       () => page.mouse.wheel(0, 100),
       () => coach.pick('tok:gk'),
       () => coach.tap(0, 20, 'right'),
     ]) {
+      // Picking the active tool again would put it back.
       if (await page.evaluate(() => editor.session.tool !== 'line:pass')) await coach.pick('line:pass')
       await coach.tap(-5, 16)
       await expect(cancel).toBeVisible()
@@ -77,6 +79,7 @@ test('arrows are drawn by a drag or two taps, and stay tied to what they touch',
     }
     const lines = (await coach.items()) as LineItem[]
     expect(lines).toHaveLength(3)
+    // `y1` would be null if it could not be computed.
     for (const { x1, x2, y1 } of lines) expect([Math.abs(x2 - x1) > 0.3, y1 !== null]).toEqual([true, true])
   })
 })
@@ -85,7 +88,7 @@ test('zones, measures and shot cones take a few taps or drags, and messages say 
   coach,
   page,
 }) => {
-  await test.step('a tiny new zone is enlarged, and lies under all but a larger zone around it', async () => {
+  await test.step('a tiny new zone is enlarged, and lies under everything except a larger zone around it', async () => {
     await coach.open([token('a', 20, 20)])
     await coach.pick('zone:rect')
     await coach.drag([0, 8], [3, 8.5])
@@ -103,7 +106,7 @@ test('zones, measures and shot cones take a few taps or drags, and messages say 
     expect(await coach.undoSteps()).toBe(3)
   })
 
-  await test.step('a tap measures a zone, a drag draws a new figure; messages explain refusals', async () => {
+  await test.step('a tap measures a zone, a drag draws a measured shape, and messages explain refusals', async () => {
     await coach.open([zone('z', 0, 10), zone('round', 12, 10, { shape: 'ellipse' })])
     const said = async (tool: string, x: number, y: number) => {
       if (!(await coach.page.evaluate(tool => editor.session.tool === tool, tool))) await coach.pick(tool)

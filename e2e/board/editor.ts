@@ -28,7 +28,7 @@ export class Coach {
     } as Partial<Board>)
   }
 
-  /** Takes a tool of the palette by its key, without looking for its tile. */
+  /** Takes a tool of the palette by its key, without looking for its tile. The active tool is put back instead. */
   async pick(tool: string): Promise<void> {
     await this.page.evaluate(key => editor.pickTool(key), tool)
   }
@@ -90,7 +90,7 @@ export class Coach {
     return this.page.evaluate(() => editor.session.undoS.length)
   }
 
-  /** Counts what changes inside elements of the page from now on. */
+  /** Counts the changes inside elements of the page. The returned function tells how many there were since. */
   async watch(selector: string): Promise<() => Promise<number>> {
     const count = await this.page.evaluateHandle(selector => {
       const count = { changes: 0 }

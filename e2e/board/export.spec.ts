@@ -39,9 +39,10 @@ async function colourAt(
 }
 
 test('exported pictures follow their options; the coach may draw meanwhile', async ({ modelPage: page }) => {
-  await test.step('the first picture is complete, too, where the fonts in an SVG are read late', async () => {
+  await test.step('the first picture is complete even in a browser that reads the fonts in an SVG late', async () => {
     const [first, second] = await page.evaluate(
       async ([shown, coach]) => {
+        // Imitates such a browser: an SVG with fonts is drawn only 200 ms after the first attempt.
         const { drawImage } = CanvasRenderingContext2D.prototype
         let readAt: number | undefined
         CanvasRenderingContext2D.prototype.drawImage = function (...painted: unknown[]) {
@@ -70,6 +71,7 @@ test('exported pictures follow their options; the coach may draw meanwhile', asy
     expect(await colourAt(page, sketched, {}, 0, 20)).toBe(await colourAt(page, board(), {}, 0, 20))
     expect(await colourAt(page, sketched, { sketch: true }, 0, 20)).toBe('79 195 240')
     expect(await colourAt(page, board({ items: [] }), { bg: 'light' }, 2, 9)).toBe('255 255 255')
+    // Earlier versions had this view. Its boards can still be exported.
     expect(await colourAt(page, board({ view: 'completo' as never }), { width: 740 }, 0, 0)).not.toBe('0 0 0')
   })
 
@@ -77,6 +79,7 @@ test('exported pictures follow their options; the coach may draw meanwhile', asy
     const seen = await page.evaluate(
       async ([open, other, coach]) => {
         model.boardContext.board = open
+        // Painting must not put another board in place of the open one, not even for a moment.
         const boards = new Set<unknown>()
         let busy = true
         const look = () => {

@@ -66,7 +66,7 @@ test('a coach finds boards, files them and begins new ones from them', async ({ 
   await expect(toast(page)).toHaveText('3 pizarras movidas a «X»')
   await expect(folder(page, 'X')).toContainText('3 pizarras')
 
-  // Back closes the tree, goes up folder by folder, and only then leaves the library.
+  // Back closes the folder tree, goes up folder by folder, and only then leaves the library.
   await folder(page, 'X').click()
   await sheet.getByRole('button', { name: 'Árbol de carpetas' }).click()
   await expect(page.locator('.tree-popup [aria-current="true"]')).toHaveText('X3')
@@ -111,7 +111,9 @@ test('an exported card shows what was drawn since the last save', async ({ app, 
   expect((await exported()) === onStage).toBe(true)
 })
 
-test('boards that take long to paint are shared at the next press', async ({ page }) => {
+test('if painting takes so long that the browser refuses to share, the next press shares the boards', async ({
+  page,
+}) => {
   await standInForShareSheet(page)
   await openApp(page)
   await page.click('#bBoards')
@@ -124,7 +126,7 @@ test('boards that take long to paint are shared at the next press', async ({ pag
   await share.click()
   await expect(page).toHaveTitle(/Blocaje.*png,.*Salida.*png,.*png$/)
 
-  // On an iPhone's home screen the app can't download: there the archive, too, has to be shared soon after a press.
+  // Opened from an iPhone's home screen, the app can't download: the archive, too, has to be shared soon after a press.
   await page.evaluate(() => Object.assign(navigator, { standalone: true }))
   await page.getByRole('button', { name: 'Descargar ZIP' }).click()
   await expect(page.getByText('Todo listo. Pulsa «Compartir» otra vez.')).toBeVisible()
@@ -321,6 +323,7 @@ test.describe('on a phone', () => {
     await swipe(app, [200, 330], [190, 200], 20)
     await expect.poll(() => body.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(50)
     await expect(page.locator('.marked')).toHaveCount(0)
+    // A slow swipe doesn't close the library.
     await swipe(app, [300, 200], [200, 205], 400)
     await expect(sheet).toBeVisible()
 

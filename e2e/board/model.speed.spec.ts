@@ -11,7 +11,10 @@ function scribble(strokes: number): SketchStroke[] {
   return Array.from({ length: strokes }, (_, i) => ({ id: `s${i}`, t: 'pen', c: 'auto', p: wave(i) }))
 }
 
-/** Measures what an editor does with a board: the median of several runs, in milliseconds. */
+/**
+ * Measures what an editor does with a board: the median of several runs, in milliseconds. `floor` is the time that the
+ * browser needs to show the finished markup.
+ */
 async function measure(page: Page, board: Board) {
   return page.evaluate(board => {
     model.boardContext.board = board

@@ -1,7 +1,10 @@
 import { expect, test } from './editor.ts'
 import { line, token, zone } from './pieces.ts'
 
-test('the palette: tabs, search, and folded groups that stay folded', async ({ coach, page }) => {
+test('the palette has tabs, a search, and groups that stay folded after a reload', async ({
+  coach,
+  page,
+}) => {
   await page.click('#tabs >> text=Líneas')
   await expect(page.locator('#tools section')).toHaveCount(6)
   await page.fill('#tSearch', ' tiro ')
@@ -36,7 +39,8 @@ test('people, lines and zones are changed in their popover, in one undo step eac
   page,
   consoleErrors,
 }) => {
-  await test.step("role and colour reach a person's other positions, ball and action do not", async () => {
+  await test.step("a new label and colour reach a person's other positions, a new ball and action do not", async () => {
+    // Tokens with the same `pg` are one person in different positions.
     const steps = { kind: 'gk', color: '#F2C230', num: 1, pg: 'p' } as const
     await coach.open([token('a', 0, 5, { ...steps, ps: 1 }), token('b', 8, 5, { ...steps, ps: 2 })])
     await coach.tap(0, 5)
@@ -163,7 +167,7 @@ test('popover, layers and legend keep out of the way, and stay folded or open', 
     expect(await page.evaluate(() => localStorage['velmar-tesel-popmini'])).toBe('0')
   })
 
-  await test.step('layers hide and come back; legend and layers fold', async () => {
+  await test.step('layers can be hidden and shown again, and a folded legend stays folded after a reload', async () => {
     await coach.open([
       token('a', 0, 5, { kind: 'rv' }),
       token('b', 5, 5, { kind: 'gk' }),

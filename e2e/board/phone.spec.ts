@@ -97,6 +97,7 @@ test.describe('in a browser that lays the keyboard over the page', () => {
     await field.tap()
     await coverWithKeyboard(page, 200, 50)
     await expect.poll(async () => (await field.boundingBox())!.y).toBeGreaterThan(50)
+    // Of the window's 390 pixels, the keyboard covers 200. The page is pushed up by 50, and the field is 44 high.
     expect((await field.boundingBox())!.y).toBeLessThan(390 - 200 + 50 - 44)
     await coverWithKeyboard(page, 200, 180)
     await expect(page.locator('body')).toHaveClass(/kb-open/)

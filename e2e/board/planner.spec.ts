@@ -41,6 +41,7 @@ class Planner {
     return this.page.evaluate(() => heard)
   }
 
+  /** Waits until the frame is removed. Returns the types of all messages that came from it. */
   async closed(): Promise<readonly string[]> {
     await expect(this.page.locator('iframe')).toHaveCount(0)
     return (await this.heard()).map(({ type }) => type)
@@ -64,6 +65,7 @@ test('the planner opens a board with the coach’s preferences, and gets it back
   planner,
   page,
 }) => {
+  // The board replaces the first two of these preferences, which are invalid, and shortens the last.
   const prefs = { defGrid: 3, exportBg: 'azul', exportHeader: true, exportLegPos: 'x'.repeat(30) }
   const profile = { name: 'Marta', club: 'Robledal' }
   await planner.open({ prefs, board: board('a'), title: 'Salidas', profile })

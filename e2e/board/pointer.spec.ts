@@ -128,6 +128,7 @@ test('the field repaints only what changes, and padlocks never change size', asy
     await coach.drag([0, 20], [4, 16])
     await page.keyboard.up('Space')
     expect(await items()).toBe(0)
+    // Each of the five turns, by 100 pixels, has multiplied the zoom by e^0.15.
     expect(await page.evaluate(() => editor.session.zoom.k)).toBeCloseTo(Math.exp(0.75), 2)
     expect(await coach.selected()).toEqual([])
 
@@ -139,6 +140,7 @@ test('the field repaints only what changes, and padlocks never change size', asy
   await test.step('a padlock keeps its size at any zoom', async () => {
     await coach.open([token('a', 0, 10, { lock: true })])
     const disc = page.locator('#gLock circle')
+    // On the screen, in pixels. The disc's own width is 22.
     const width = () => disc.evaluate(circle => (circle as SVGCircleElement).getScreenCTM()!.a * 22)
     expect(await width()).toBeCloseTo(16.5, 1)
     const at = await coach.at(0, 12)

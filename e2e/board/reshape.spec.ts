@@ -2,7 +2,7 @@ import type { ConeItem, LineItem } from '../../tesel/model/types.ts'
 import { expect, test } from './editor.ts'
 import { line, token } from './pieces.ts'
 
-test('arrows and cones are reshaped by their handles', async ({ coach, page }) => {
+test('arrows and shot cones are reshaped by their handles', async ({ coach, page }) => {
   await test.step('handles bend an arrow, tie it to a person and move its number; a button swaps its ends', async () => {
     await coach.open([line('l', [-10, 12], [2, 12], { n: 1 }), token('a', 10, 16)])
     await coach.tap(-8, 12)
@@ -21,7 +21,7 @@ test('arrows and cones are reshaped by their handles', async ({ coach, page }) =
     expect((await coach.item<LineItem>('l')).y1).toBeCloseTo(22, 1)
   })
 
-  await test.step('a cone’s corner can be moved to another person, but not to an empty spot', async () => {
+  await test.step('a shot cone can be given another shooter, but can’t be moved to an empty spot', async () => {
     const cone: ConeItem = {
       id: 'c',
       t: 'cone',
@@ -39,6 +39,7 @@ test('arrows and cones are reshaped by their handles', async ({ coach, page }) =
     expect(await coach.item('c')).toMatchObject({ s: { id: 'a' } })
     await coach.dragHandle('cs', 9.5, 0)
     expect(await coach.item('c')).toMatchObject({ s: { id: 'b' }, pts: [{}, {}, { x: 10, y: 14 }] })
+    // `dp` is where a corner is during a drag: it must not stay in the item.
     expect(await coach.item('c')).not.toHaveProperty('dp')
     await coach.dragHandle('cs', -10, 0)
     await coach.dragHandle('reach', 0.72, 0)

@@ -78,7 +78,7 @@ test('a coach sketches over the board, rubs out, fills and writes', async ({ coa
     expect(await strokes(coach)).toMatchObject([{ t: 'ci' }])
   })
 
-  await test.step('a text is written, and deleted once emptied; one for a board closed meanwhile is dropped', async () => {
+  await test.step('a text that is emptied is deleted, and one for a board that was closed meanwhile is dropped', async () => {
     await openSketch(coach)
     await sketchTool(coach, 'tx')
     await coach.tap(0, 10)

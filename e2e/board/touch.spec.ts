@@ -6,7 +6,7 @@ import { line, token } from './pieces.ts'
 
 test.use(phoneSideways)
 
-/** Points on the way from one to another, the last one included. */
+/** Frames for `coach.touch`: one finger on its way to `to`, where it arrives with the last frame. */
 function steps(from: Point, to: Point, count = 6): Point[][] {
   return Array.from({ length: count }, (_, i) => {
     const t = (i + 1) / count
@@ -82,7 +82,7 @@ test('zooming with two fingers keeps the field under them, and draws nothing', a
   })
 })
 
-test('after a touch whose end never arrived, its line stays, and one finger draws and moves', async ({
+test('if the page misses the end of a touch, its line stays, and the next finger draws and moves as usual', async ({
   coach,
   page,
 }) => {
@@ -108,7 +108,7 @@ test('after a touch whose end never arrived, its line stays, and one finger draw
   expect(await page.evaluate(() => editor.session.zoom.k)).toBe(1)
 })
 
-test('what a finger does before the system takes it for "back" leaves no trace, but a long line stays', async ({
+test('a short drag that the system takes over for "back" leaves no trace, but one of two seconds stays', async ({
   coach,
   page,
 }) => {
@@ -125,7 +125,7 @@ test('what a finger does before the system takes it for "back" leaves no trace, 
       return JSON.stringify([editor.boardContext.board!.items, undoS, redoS, dirty])
     })
   await coach.open([token('a', -20, 14)])
-  // A step to redo must stay, too.
+  // Gives the coach a step to redo, which must stay, too.
   await coach.drag([-20, 14], [-20, 20])
   await page.evaluate(() => editor.COMMANDS.undo.run())
   await page.evaluate(() => Object.assign(editor.session, { dirty: false }))
@@ -248,6 +248,7 @@ test('a finger can select, move, draw and bend things without an exact hit', asy
     await coach.open([token('a', -8, 14), token('b', 8, 14)])
     await coach.touch([await coach.at(0, 24)], [])
     await coach.pick('line:pass')
+    // Nine for each person.
     expect(await page.locator('#gAnch circle').count()).toBe(18)
     const [from, far, near] = [await coach.at(-20, 22), await coach.at(0, 22), await coach.at(7, 14.3)]
     await coach.touch([from], ...steps(from, far))
@@ -369,6 +370,7 @@ for (const [device, viewport] of Object.entries({
           await coach.touch([from], ...steps(from, { x: at.x - 40, y: at.y + 40 }), [])
           const item = await coach.item<ReturnType<typeof token>>('a')
           expect(item, `${key} ${JSON.stringify(more)}`).toMatchObject({ x: 0, ...moved })
+          // Dragging the person changes nothing but the position.
           await coach.touch([{ x: at.x + 5, y: at.y - 5 }], ...steps(at, { x: at.x + 60, y: at.y }), [])
           const { x, y, ...rest } = await coach.item<ReturnType<typeof token>>('a')
           expect(x).toBeGreaterThan(3)

@@ -24,7 +24,7 @@ test('the coach zooms, pans, changes the view and opens another board', async ({
     for (const view of ['area', 'medio', 'tres']) await look(view)
     expect([await coach.item('a'), await coach.undoSteps()]).toMatchObject([{ x: 20, y: 70 }, 0])
 
-    // Once the coach has drawn around an item, switching back no longer moves it to its former place, outside the stroke.
+    // Once the coach has drawn around a moved item, it stays where it is: its former position is outside his drawing.
     await look('area')
     const before = await coach.item('a')
     await page.evaluate(() => editor.toggleSketchMode())
@@ -35,7 +35,7 @@ test('the coach zooms, pans, changes the view and opens another board', async ({
     expect(await coach.item('a')).toEqual(before)
   })
 
-  await test.step('panning never leaves the view, and zooming holds the point under the pointer', async () => {
+  await test.step('panning stops at the edges of the view, and zooming keeps the point under the pointer', async () => {
     await coach.open([])
     const before = await page.locator('#svg').getAttribute('viewBox')
     await page.keyboard.down('Space')
@@ -53,6 +53,7 @@ test('the coach zooms, pans, changes the view and opens another board', async ({
     await coach.drag([-10, 8], [-6, 12], [-2, 14])
     await page.keyboard.up('Space')
     const [x, y] = (await page.locator('#svg').getAttribute('viewBox'))!.split(' ').map(Number)
+    // The upper left corner of the whole view.
     expect([x! >= -26, y! >= -5.5]).toEqual([true, true])
   })
 

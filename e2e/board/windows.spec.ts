@@ -105,6 +105,7 @@ test('one board, drawn on in two windows and saved in one, keeps both drawings',
   await page.close()
   const next = await context.newPage()
   await openApp(next)
+  // What was drawn in the first window, and never saved, comes back as a copy of the board.
   await expect(next.locator('#title')).toHaveValue('Salidas (copia)')
   await expect(onStage(next)).toHaveCount(count + 2)
   expect(await saved(next)).toBe(count + 3)

@@ -47,18 +47,19 @@ async function reopen(page: Page): Promise<void> {
   await expect.poll(workInASecond, { timeout: 60_000 }).toBeLessThan(30)
 }
 
-/** The page's work on a press, without the test tool's work of finding the button. */
+/** How many milliseconds the page works on a press. The button is found beforehand: that is the test tool's work. */
 async function workOfPress(target: Locator): Promise<number> {
   const element = await target.elementHandle()
   return workUntilShown(target.page(), () => element!.evaluate(pressed => (pressed as HTMLElement).click()))
 }
 
-/** The mean work of a step back, from March to September, with the summary open. Each month is shown for the first time. */
+/** The average work of a step back by a month, with the summary open. Each month is shown for the first time. */
 async function stepMonths(page: Page): Promise<number> {
   await showView(page, 'Mes')
   await button(page, 'Mostrar u ocultar el resumen').click()
   await page.locator('.hero-card').waitFor()
   const back = page.locator('.period-header [aria-label=Anterior]')
+  // The open summary rests 8 pixels below the window's top.
   await expect.poll(async () => Math.round((await page.locator('.summary-sheet').boundingBox())!.y)).toBe(8)
   let work = 0
   for (let month = 0; month < 6; month++) work += await workOfPress(back)
@@ -95,8 +96,8 @@ test('with 5,000 placed sessions, changing the month and typing in the search st
 
 test('searching two hundred days without a free slot is quick', async ({ page, cloud, planner }) => {
   test.setTimeout(400_000)
-  // The seasons last beyond the days searched. On those days, each team has only one slot a week, on Mondays, as all its
-  // other slots belong to a past mesocycle. The placements below fill the Mondays.
+  // No slot may be free on the days that are searched, which lie in the season (its end is `tb`). There, each team has one
+  // slot a week, on Mondays, as its others belong to a past mesocycle. The sessions stored below fill the Mondays.
   const teams = TEAMS.map(team => ({
     ...team,
     tb: '2026-12-31',

@@ -13,7 +13,10 @@ export const TEAMS = [
   { ...CADETE, k: 1, s: [slot([1, 3], '17:30', '18:45', 'Campo 1')] },
 ]
 
-/** Two teams with two slots a week each. This week two slots have a session, and Saturday one outside the timetable. */
+/**
+ * Stores four sessions, and two teams with two slots a week each. This week, two of the slots have a session, and Saturday
+ * has one outside the timetable.
+ */
 export async function stockCalendar(page: Page, cloud: LocalCloud, tree: string, teams: object[] = TEAMS) {
   writeGroups(cloud, tree, teams)
   const library = await stock(page, cloud, tree)
@@ -30,7 +33,7 @@ export async function stockCalendar(page: Page, cloud: LocalCloud, tree: string,
     figures(5, 70, ['Técnica', 'Físico'], { Conos: 4, Vallas: 6 }),
   )
   library.session('partido', 'Activación de partido', figures(3, 25, ['Táctica'], { Petos: 3 }))
-  // As an earlier version of the app saved it: its material is only in its blocks, not in its summary.
+  // An earlier version of the app has saved this session: its material is only in its blocks, not in its summary.
   library.session('pies', 'Juego de pies', { total: 40 }, [
     { name: 'Rondo de salida', type: 'principal', dur: 40, mats: [{ name: 'Picas', n: 5 }] },
   ])
@@ -75,7 +78,7 @@ export async function step(page: Page, to: 'Anterior' | 'Siguiente' | 'Hoy'): Pr
   await button(page.locator('.period-header'), to).click()
 }
 
-/** Takes the search's best suggestion: a team, a session, a date. */
+/** Searches for a team, a session or a date, and goes to the first suggestion. */
 export async function jumpTo(page: Page, query: string): Promise<void> {
   await page.getByRole('searchbox').fill(query)
   await page.keyboard.press('Enter')
@@ -86,7 +89,7 @@ export async function answer(page: Page, name: string | RegExp): Promise<void> {
   await button(page.getByRole('dialog'), name).click()
 }
 
-/** The page takes gestures again a frame after the last dialog has gone. */
+/** Waits until no dialog or menu is open any longer: only then does the page take gestures. */
 export async function untilUncovered(page: Page): Promise<void> {
   await expect(page.locator('.menu-abierto')).toHaveCount(0)
 }
@@ -102,7 +105,7 @@ async function untilAtRest(page: Page): Promise<void> {
   await expect.poll(moves).toBe(false)
 }
 
-/** Holds a day's number until its menu is there. */
+/** Holds the mouse down on a day's number until the day's menu opens. */
 export async function openDayMenu(page: Page, date: string): Promise<Locator> {
   await untilUncovered(page)
   const heading = day(page, date).locator('b').first()
@@ -129,7 +132,7 @@ export async function drag(
   await sendTouch(page, 'touchEnd', [])
 }
 
-/** What the cloud holds, as "date session" in order. */
+/** The sessions that the cloud has on calendar days, each as its date and id, sorted. */
 export function storedPlaces(cloud: LocalCloud, tree: string): string[] {
   return [...cloud.under(`${tree}/cal/`).values()].map(({ date, tid }) => `${date} ${tid}`).sort()
 }

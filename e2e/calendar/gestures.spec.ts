@@ -15,7 +15,7 @@ import {
 const handle = (page: Page) => button(page, 'Mostrar u ocultar el resumen')
 const sheetTop = async (page: Page) => Math.round((await page.locator('.summary-sheet').boundingBox())!.y)
 
-test('scrolling on at the end of the page opens the summary, and scrolling up at its top closes it', async ({
+test('scrolling on at the page’s end opens the summary, and scrolling up at the summary’s top closes it', async ({
   page,
   planner,
   cloud,
@@ -31,6 +31,7 @@ test('scrolling on at the end of the page opens the summary, and scrolling up at
   await page.mouse.wheel(0, 181)
   await page.keyboard.up('Control')
   await expect(handle(page), 'Ctrl zooms the page').toHaveAttribute('aria-expanded', 'false')
+  // The wheel must turn by more than 180 pixels.
   await page.mouse.wheel(0, 181)
   await expect(page.getByRole('img', { name: 'Marzo: 18 sesiones, 11 % preparadas' })).toBeVisible()
   await expect.poll(() => sheetTop(page)).toBe(8)
@@ -51,6 +52,7 @@ test.describe('on a phone', () => {
     await showView(page, 'Mes')
     await drag(page, { x: 300, y: 450 }, -150, 0)
     await expect(periodTitle(page)).toHaveText('Abril')
+    // At this height is the title. A swipe on it changes the team, and returns to the current month.
     await drag(page, { x: 150, y: 82 }, -100, 0)
     await expect(page.getByRole('group', { name: 'Equipo' })).toHaveText('Juvenil')
     await expect(periodTitle(page)).toHaveText('Marzo')
@@ -58,7 +60,7 @@ test.describe('on a phone', () => {
     await test.step('the grid snaps to the mini header, and stays there when the month changes', async () => {
       const grid = page.locator('.month-grid')
       const gridTop = async () => Math.round((await grid.boundingBox())!.y)
-      // The change of team scrolls the page to its top, and once more after a moment, unless a key is pressed before.
+      // A change of team scrolls the page to its top, and again a moment later. The key press prevents the second time.
       await page.keyboard.press('Shift')
       await page.evaluate(y => window.scrollTo(0, y), (await gridTop()) - 110)
       await expect.poll(gridTop).toBe(64)
@@ -68,7 +70,7 @@ test.describe('on a phone', () => {
       await expect.poll(gridTop).toBe(64)
     })
 
-    await test.step('a long press opens the menu, even on a chip, and its end does nothing', async () => {
+    await test.step('a long press on a session opens the menu of its day, and lifting the finger does nothing', async () => {
       const { x, y } = (await day(page, '2026-02-05').locator('.month-chip').boundingBox())!
       await sendTouch(page, 'touchStart', [{ x: x + 15, y: y + 10 }])
       await page.getByRole('heading', { name: 'Jueves 5 de febrero' }).waitFor()
@@ -92,13 +94,14 @@ test.describe('on a phone', () => {
     await expect(periodTitle(page)).toHaveText('Jue 12 feb')
   })
 
-  test("a tapped day's week opens at its top, wherever the last week was left", async ({
+  test('a tap on a day opens its week at the top, however far the last week was scrolled', async ({
     page,
     planner,
     cloud,
   }) => {
     await stockCalendar(page, cloud, planner.marta)
     await openCalendar(page, planner)
+    // A new page scrolls to its top a second time after a moment. The key press prevents that.
     await page.keyboard.press('Shift')
     await page.evaluate(() => {
       window.scrollTo(0, 80)
@@ -109,7 +112,7 @@ test.describe('on a phone', () => {
     await expect(periodTitle(page)).toHaveText('Semana 11')
     expect(await page.evaluate(() => window.scrollY)).toBe(0)
 
-    await test.step('the second half of a double tap opens nothing in the week', async () => {
+    await test.step('a double tap on a day opens its week, where the second tap presses nothing', async () => {
       await showView(page, 'Mes')
       const { x, y } = await middleOf(day(page, '2026-03-11'))
       await page.touchscreen.tap(x, y)

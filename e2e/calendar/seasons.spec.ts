@@ -71,7 +71,8 @@ test('mesocycles are made, moved and renamed in the month view, and a shorter se
     )
     await button(page, 'Deshacer').click()
     await expect.poll(mesocycles).toContain('2ª vuelta 2026-01-07 2026-05-31')
-    // The undo also brings back the mesocycle's folder: no later message may say that the folder was deleted.
+    // The undo also brings back the mesocycle's folder: no later message may say that the folder was deleted. `told` has
+    // all messages since the last `expectToast`.
     await expect(page.locator('.ktoast')).toHaveText(/^Deshecho/)
     await expect(page.locator('.ktoast')).toHaveCount(0)
     expect(await page.evaluate('told.filter(text => text.startsWith("Carpeta"))')).toEqual([])
@@ -87,7 +88,7 @@ test('mesocycles are made, moved and renamed in the month view, and a shorter se
   })
 })
 
-/** Expects that nothing can be changed in the week on the screen. The calendar must show a single team. */
+/** Expects that nothing can be changed in the week on the screen, of which `date` is a day. It must show a single team. */
 async function expectReadOnly(page: Page, date: string) {
   await expect(page.getByRole('textbox', { name: 'Objetivo de la semana' })).toBeDisabled()
   await expect(button(page, /Próxima sesión|Añadir entrenamiento|de este día$/)).toHaveCount(0)

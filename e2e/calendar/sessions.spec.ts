@@ -70,7 +70,7 @@ test('a coach sees which days still need a session, and gives them a new or a pr
     await expect(page.locator('[data-sc=material] li')).toHaveText(['Picas 5'])
   })
 
-  await test.step('leaving the editor keeps the week; the navigation returns to today', async () => {
+  await test.step('the calendar keeps its week while the editor is open, and shows today when opened anew', async () => {
     await button(page, /^Juego de pies/).click()
     await editorShown(page)
     await leave(page)
@@ -88,6 +88,7 @@ test('a coach sees which days still need a session, and gives them a new or a pr
     await page.clock.setSystemTime('2026-03-11T00:01:00+01:00')
     await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
     await expect(periodTitle(page)).toHaveText('Mié 11 mar')
+    // The search for a session to put on a day isn't left in the list.
     await goTo(page, 'Entrenamientos')
     await expect(page.getByRole('searchbox')).toHaveValue('')
   })
@@ -141,7 +142,7 @@ test('sessions can be given a time, copied and removed, and all of it can be und
     await expect(day(page, '2026-03-14')).toContainText('20:00–21:30 · Activación de partido')
   })
 
-  await test.step('a session can be copied; a day off removes all its sessions in one step', async () => {
+  await test.step('a session can be copied, and marking a day off removes all its sessions in one step', async () => {
     await button(page, 'Copiar a…').click()
     await page.getByLabel('Fecha (día/mes/año)').fill('12/03/2026')
     await expectToast(page, 'Entrenamiento copiado al 12/03/2026')
@@ -157,7 +158,7 @@ test('sessions can be given a time, copied and removed, and all of it can be und
     await expect.poll(() => storedTeams(cloud, tree)[0]!.off).not.toContain('2026-03-12')
   })
 
-  await test.step('what another device has changed is not undone; the rest is', async () => {
+  await test.step('a change can be undone, unless another device has changed the same session since', async () => {
     await button(page, 'Quitar «Centros y blocaje alto» de este día').click()
     await expect.poll(() => cloud.read(`${tree}/cal/monday`)).toBeUndefined()
     place('monday', 'centros', '2026-03-09', 'Juvenil', { ts: '10:00' })
@@ -171,7 +172,7 @@ test('sessions can be given a time, copied and removed, and all of it can be und
     await expect(day(page, '2026-03-14')).not.toContainText('20:00')
   })
 
-  await test.step('a note is kept even if its field never loses the focus', async () => {
+  await test.step('the week’s objective is saved even if its field never loses the focus', async () => {
     await untilUncovered(page)
     const objective = page.getByRole('textbox', { name: 'Objetivo de la semana' })
     await objective.fill(' Salidas por alto ')

@@ -5,12 +5,13 @@ import { join } from 'node:path'
 import { expect, type Page, useCloud } from '../harness.ts'
 import { test } from './clients.ts'
 
-/** The local cloud must serve the unmodified web clients as the hosted services do. */
+/** The local cloud must serve the unmodified web clients as the hosted service does. */
 test.beforeEach(({ consoleErrors }) => {
   // The browser itself reports every refused or unreachable request.
   consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/)
 })
 
+/** Runs a call in the page. Returns "done", or the code of its error. */
 const codeOf = (page: Page, call: string) =>
   page.evaluate(
     call =>
@@ -21,12 +22,12 @@ const codeOf = (page: Page, call: string) =>
     call,
   )
 
-test('accounts are created by mail and by Google, and stay signed in after a reload', async ({
+test('accounts are created with an e-mail address or with Google, and stay signed in after a reload', async ({
   open,
   cloud,
 }) => {
   const page = await open()
-  await test.step('sign-up, mailed link, sign-in, and the session after a reload', async () => {
+  await test.step('a new user may write once the address is confirmed, and stays signed in after a reload', async () => {
     const email = `nuevo.${Date.now()}@ejemplo.es`
     await page.evaluate(async email => {
       const { user } = await sdk.createUserWithEmailAndPassword(sdk.auth, email, 'Portero1!')
@@ -58,7 +59,7 @@ test('accounts are created by mail and by Google, and stay signed in after a rel
     )
   })
 
-  await test.step('Google: by credential, and by window with a chosen account', async () => {
+  await test.step('a Google user signs in with a credential, or chooses an account in a popup', async () => {
     const byCredential = await page.evaluate(async () => {
       const identity = JSON.stringify({ sub: 'g1', email: 'uno@gmail.com' })
       const { user } = await sdk.signInWithCredential(sdk.auth, sdk.GoogleAuthProvider.credential(identity))
@@ -82,7 +83,7 @@ test('accounts are created by mail and by Google, and stay signed in after a rel
   })
 })
 
-test('a new password ends the older session; wrong ones lock the account', async ({
+test('a new password signs out the other devices; five wrong ones lock the account', async ({
   open,
   cloud,
   newAccount,
@@ -122,7 +123,7 @@ test('documents are written, counted, kept offline and listened to', async ({
   context,
 }) => {
   const page = await open()
-  await test.step('documents: set, get, delete, missing, stamps, count, and what the hosted service refuses', async () => {
+  await test.step('documents are written, read, counted and deleted, and refused if too large or too deep', async () => {
     const uid = await signedIn(page)
     const result = await page.evaluate(async () => {
       const saved = sdk.myDoc('plan/saved/t1')

@@ -21,7 +21,7 @@ test.use(phone)
 const answer = (route: Route, json: unknown, status = 200) =>
   route.fulfill({ status, json, headers: { 'access-control-allow-origin': '*' } })
 
-/** Types a word as phones do: their keyboard replaces all of it with each letter, until the field is left. */
+/** Types a word as on a phone, whose keyboard sends the whole unfinished word again at each letter. */
 async function composeIn(field: Locator, word: string) {
   await field.click()
   const keyboard = await field.page().context().newCDPSession(field.page())
@@ -41,7 +41,7 @@ test('the club’s identity saves by itself, and a new colour can be undone from
   await planner.enter(page)
   await openClub(page)
 
-  await test.step('texts and social networks', async () => {
+  await test.step('what is typed is tidied and saved, and a social network can be removed', async () => {
     await composeIn(field(page, 'Siglas'), 'cdr')
     await field(page, 'Año de fundación').fill('a19545')
     await button(page, 'Añadir Instagram').click()
@@ -55,7 +55,7 @@ test('the club’s identity saves by itself, and a new colour can be undone from
   })
 
   const opener = button(page, 'Elegir otro color: Color principal')
-  await test.step('the colour picker', async () => {
+  await test.step('the colour picker corrects what is typed, and Escape keeps the old colour', async () => {
     const hue = page.getByRole('slider', { name: 'Tono' })
     await opener.click()
     await expect(page.getByRole('slider', { name: 'Brillo' })).toBeFocused()
@@ -71,7 +71,7 @@ test('the club’s identity saves by itself, and a new colour can be undone from
     await expect(opener).toHaveText('#C8102E')
   })
 
-  await test.step('a colour, and its undo', async () => {
+  await test.step('undoing a new colour from another page leads back to the club’s page', async () => {
     await opener.click()
     await applyColour(page, '0b5fa5')
     await expectStored(cloud, club, { club: { c1: '#0b5fa5' } })
@@ -82,7 +82,7 @@ test('the club’s identity saves by itself, and a new colour can be undone from
     await expectStored(cloud, club, { club: { c1: '#C8102E' } })
   })
 
-  await test.step('removing the crest, and its undo', async () => {
+  await test.step('going back to the app’s own logo and colours can be undone', async () => {
     await button(page, 'Usar el logo de VELMAR').click()
     await button(page, 'Aceptar').click()
     await expectStored(cloud, club, { club: null })
@@ -107,6 +107,7 @@ test('the stadium is found by its address, and a practice field always keeps a n
     city: 'Bilbao',
     postcode: '48001',
   }
+  // Stand-ins for three services: suggestions of addresses, the map position of a typed address, and the map.
   const lookups: (string | null)[] = []
   // Without `lang`, the service answers in English to every browser that takes English, too.
   await context.route(/\/api\/\?lang=default&/, route =>
@@ -125,7 +126,7 @@ test('the stadium is found by its address, and a practice field always keeps a n
   const stadium = button(page, 'Rellenar los datos del estadio')
   const map = page.getByTitle('Mapa del estadio')
 
-  await test.step('a suggestion fills in the rest', async () => {
+  await test.step('choosing a suggested address fills in the other fields', async () => {
     await stadium.click()
     await composeIn(field(page, 'Dirección'), 'Mayor 3')
     await button(page, 'La Vega · Calle Mayor 3, Bilbao, 48001').click()
@@ -134,6 +135,7 @@ test('the stadium is found by its address, and a practice field always keeps a n
     await field(page, 'Medidas (metros)').pressSequentially('10060')
     await button(page, 'Guardar estadio').click()
     await expectStored(cloud, club, { info: { en: 'La Vega', ec: 'Bilbao', em: '100 x 60' } })
+    // Instead of opening a new window, the page shows its address in the title.
     await page.evaluate(() => {
       window.open = address => {
         document.title = String(address)
@@ -144,7 +146,7 @@ test('the stadium is found by its address, and a practice field always keeps a n
     await expect(page).toHaveTitle(/query=43.264100%2C-2.949400$/)
   })
 
-  await test.step('a typed address is looked up once; the undo works from another page', async () => {
+  await test.step('a typed address is looked up once, and can be undone from another page', async () => {
     await stadium.click()
     await field(page, 'Código postal').pressSequentially('9')
     await button(page, 'Guardar estadio').click()
@@ -172,6 +174,7 @@ test('the stadium is found by its address, and a practice field always keeps a n
     await field(page, 'Nombre').clear()
     await button(page, 'Guardar campo').click()
     await expectToast(page, '⚠ Escribe el nombre del campo')
+    // A page that is about to close saves the club. What is unfinished in the open card isn't part of that.
     await page.evaluate(() => window.dispatchEvent(new Event('beforeunload')))
     await outside.click()
     await button(page, /Añadir campo/).click()
@@ -203,6 +206,7 @@ test('on a small phone a tab and a card open at their top, and a double tap remo
   await button(page, 'Quitar campo').first().dblclick({ delay: 100 })
   await expect(page.locator('.practice-field b')).toHaveText(['Sur', 'Anexo'])
   await button(page, 'Quitar campo').first().click()
+  // This must not press the button of the next practice field.
   await page.keyboard.press('Space')
   await expect(page.locator('.practice-field b')).toHaveText(['Anexo'])
   await button(page, /Añadir campo/).click()
@@ -246,6 +250,7 @@ test('a coach can only read the club’s data; with club rights he can change th
   await button(page, 'Ayuda de este apartado').click()
   await expect(page.getByRole('note')).toContainText('Estos datos solo los cambia el administrador.')
 
+  // The administrator gives the coach club rights.
   const path = `${planner.tree}/a_${planner.uid}_profiles`
   const { json } = cloud.read(path) as { json: string }
   cloud.write(path, { v: 2, json: json.replace('"role":"coach"', '"role":"coach","power":true') })

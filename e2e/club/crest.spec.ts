@@ -55,7 +55,7 @@ test('a crest loses its background, gives the page its colours, and can have the
   await expect(without).not.toBeChecked()
   expect(await corner()).toBe('255,255,255,255')
 
-  // For a crest without a background, a white one can be chosen.
+  // A crest that has no background can get a white one.
   await upload('transparent')
   await expect(without).toBeChecked()
   await page.getByRole('radio', { name: 'Con fondo' }).click()

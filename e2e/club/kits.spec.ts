@@ -33,7 +33,7 @@ test('a kit takes its colours from a photo, is copied, and is shared by all team
   await planner.enter(page)
   await openClub(page, 'Equipación')
 
-  await test.step('the editor', async () => {
+  await test.step('a photo gives a kit its colours, and a tap on the photo gives the pattern its own', async () => {
     await button(page, 'Editar equipación').first().click()
     await button(page, /^Estampado/).click()
     await button(page, 'Rayas verticales').click()
@@ -70,7 +70,7 @@ test('a kit takes its colours from a photo, is copied, and is shared by all team
     await expectStored(cloud, lists('todos'), { kits: [{ ...kit, n: 'Casa' }] })
   })
 
-  await test.step('changing one team’s kits ends the sharing, and leaves those of other teams as they are', async () => {
+  await test.step('changing one team’s kits ends the sharing, and the other teams keep theirs', async () => {
     await openClub(page, 'Equipación')
     await tab(page, 'Infantil').click()
     await button(page, 'Añadir equipación').click()
@@ -87,6 +87,7 @@ test('a photo that loads after its kit was closed changes no other kit', async (
   writeClub(cloud, planner)
   await planner.enter(page)
   await openClub(page, 'Equipación')
+  // The photo isn't read before `finish` is called.
   const reading = await page.evaluateHandle(() => {
     const { readAsDataURL } = FileReader.prototype
     const held = { finish: async () => {} }
@@ -127,7 +128,7 @@ test('a team’s staff that could not be read offline appears once the network i
   await expect(button(page, 'Editar a Eva')).toBeVisible()
 })
 
-test('undoing a change of the staff shows the list where it was made, and clearing a name deletes nobody', async ({
+test('undoing a change of the staff shows the team where it was made, and clearing a name deletes nobody', async ({
   page,
   planner,
   cloud,
@@ -151,7 +152,7 @@ test('undoing a change of the staff shows the list where it was made, and cleari
   await field(page, 'Nombre').fill('Ana María López')
   await page.getByRole('radio', { name: 'Entrenador de porteros' }).click()
   await field(page, 'Teléfono').fill('+34 600 12 34 56')
-  // On an iPhone's home screen a new window would stay behind after the call.
+  // In an app on an iPhone's home screen, a link must not open a new window: it would stay behind after the call.
   await page.evaluate(() => Object.assign(navigator, { standalone: true }))
   await button(page, 'Guardar persona').click()
   await expect(people).toHaveText(['Ana María López', 'Eva'])
@@ -181,6 +182,7 @@ test('a kit in the editor is kept when the coach gets other rights', async ({ pa
   await button(page, /^Estampado/).click()
   await button(page, 'Rayas verticales').click()
 
+  // The administrator gives the coach club rights on another device.
   const profiles = `${planner.tree}/a_${planner.uid}_profiles`
   const { json } = cloud.read(profiles) as { json: string }
   cloud.write(profiles, { v: 2, json: json.replace('"role":"coach"', '"role":"coach","power":true') })

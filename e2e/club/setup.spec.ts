@@ -20,6 +20,7 @@ test('a new club is set up in five steps, and the app shows what was entered', a
   await signUpWithClub(page, cloud)
   await expect(field(page, 'Nombre del club')).toHaveValue('C.D. Robledal')
   await field(page, 'Siglas').fill('cdr')
+  // A double tap goes on by one step only.
   await button(page, 'Siguiente').dblclick({ delay: 100 })
 
   await expectStep(page, 'Instalaciones')

@@ -151,7 +151,7 @@ test.describe('on a phone', () => {
     })
   })
 
-  // The club's teams are listed for every coach, who switches on those that he coaches. Groups are his own.
+  // Every coach sees the club's teams, and switches on those that he coaches. A group is a team of his own.
   test('a coach sees clashes, adds a group, and takes on a club team', async ({ page, cloud, planner }) => {
     writeClub(cloud, planner)
     writeGroups(cloud, planner.luis, [

@@ -9,6 +9,7 @@ export * from './club-page.ts'
 /** A Tuesday in the second half of the season 2025-26. */
 export const TODAY = new Date('2026-03-10T10:00:00+01:00')
 
+/** A weekly session: weekdays (0 is Monday), start, end, practice field, ids of its mesocycles (none: the whole season). */
 export const slot = (d: number[], a: string, b: string, c = '', m: string[] = []) => ({ d, a, b, c, m })
 
 export const JUVENIL = {
@@ -51,7 +52,7 @@ export function fullTeam(k: number) {
   return { id: `q${k}`, n: `Equipo ${k + 1}`, k: k % 8, t: '2025-26', s, ms }
 }
 
-/** Gives a profile its own groups. */
+/** Stores a profile's groups, the teams that it doesn't have from the club. */
 export function writeGroups(cloud: LocalCloud, tree: string, gr: object[]): void {
   cloud.write(`${tree}/opts/equipos`, { v: 1, t: 1, eq: [], gr, ap: [] })
 }

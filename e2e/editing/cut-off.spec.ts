@@ -49,7 +49,7 @@ async function endPage(page: Page): Promise<void> {
   await kill(page)
 }
 
-test('unsaved drawings of a killed page are offered where they belong, until saved or discarded', async ({
+test('unsaved drawings of a killed page are offered again in their exercise, until they are saved or discarded', async ({
   page: first,
   context,
   planner,
@@ -107,6 +107,7 @@ test('unsaved drawings of a killed page are offered where they belong, until sav
   await button(page, 'Añadir lámina').click()
   await expect(editor.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
 
+  // A sheet that the coach has discarded isn't offered again, even if the page is killed soon afterwards.
   await editor.getByRole('button', { name: '+ Nueva Lámina' }).click()
   await editor.getByLabel('Nombre de la lámina').fill('Puente')
   await editor.getByRole('button', { name: 'Volver a la lista' }).click()
@@ -127,6 +128,7 @@ test('unsaved work of a closed page is offered to its coach only, not to others 
   await newSession(first)
   await addBlock(first, 'Parte principal', { text: 'Salir a por el balón.' })
   const page = await context.newPage()
+  // The editor's code is held back, so that recovered work can't be opened at first.
   const arrive = await holdBack(page, /session-editor.*\.js/)
   await page.goto('')
   await greeted(page)
@@ -146,6 +148,7 @@ test('unsaved work of a closed page is offered to its coach only, not to others 
   await answer(page, 'Recuperar')
   await expect(page.getByRole('status', { name: 'Cargando' })).toBeVisible()
   await goBack(page)
+  // Luis has left before his session could open: it must not appear in Marta's editor, and is offered to him again.
   await enterAs('Marta Ruiz')
   arrive()
   await newSession(page)
@@ -243,6 +246,7 @@ test('if several tabs offer the same unsaved drawing, each shows what the tab be
   await boardShown(one)
   await placeOnBoard(one, 'Cono', [4, 8])
   await endPage(one)
+  // The first tab has added a cone since this one asked. So the drawing is opened, not discarded.
   await answer(other, 'Descartar')
   await boardShown(other)
   await expect(onBoard(other)).toHaveCount(2)
@@ -253,7 +257,7 @@ test('if several tabs offer the same unsaved drawing, each shows what the tab be
   await expect(last.getByAltText('Pizarra del ejercicio')).toBeVisible()
 })
 
-test('texts and drawings are offered again, even if the phone ends the browser half a second later', async ({
+test('texts and drawings are offered again, even if the phone ends the browser half a second after they were made', async ({
   playwright,
   launchOptions,
   cloud,

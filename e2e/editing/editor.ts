@@ -71,7 +71,7 @@ export async function addBlock(page: Page, part: Part, writing: Writing = {}): P
   return block
 }
 
-/** Shows the library in the editor's place. */
+/** Opens the list of exercises in the editor's place, to choose one for the session. */
 export async function startPick(page: Page): Promise<void> {
   await openAddMenu(page)
   await button(page, 'Desde mis ejercicios').click()

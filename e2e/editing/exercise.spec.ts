@@ -25,6 +25,7 @@ test('an exercise is named when it is left, then reopened and copied', async ({ 
   cloud.write(`${planner.marta}/ex/x0`, { name: 'Sin cuerpo', savedAt: 1, thv: 3, cx: false })
   await planner.enter(page)
   await goTo(page, 'Ejercicios')
+  // Beginning a new exercise clears this search, which would hide the exercise in the list.
   await page.getByRole('searchbox').fill('Estirar')
   await newExercise(page)
   await write(blockCards(page), { minutes: 25, text: 'Estira despacio.' })
@@ -43,7 +44,7 @@ test('an exercise is named when it is left, then reopened and copied', async ({ 
     await expect(page.getByLabel('Nota final (sin número)', { exact: true })).toHaveValue('Sin dolor')
   })
 
-  await test.step('a tap presses its button while a word is being composed in a field out of sight', async () => {
+  await test.step('a button can be tapped while the keyboard still composes a word in a field out of sight', async () => {
     const keyboard = await page.context().newCDPSession(page)
     await keyboard.send('Input.imeSetComposition', { text: ' ya', selectionStart: 3, selectionEnd: 3 })
     await page.setViewportSize({ width: 390, height: 300 })
@@ -76,7 +77,7 @@ test('an exercise is named when it is left, then reopened and copied', async ({ 
 test('the placeholder stays for 600 ms, however soon the data are there', async ({ page, planner }) => {
   await page.clock.install({ time: TODAY })
   await planner.enter(page)
-  // Opened once, so that the editor's code is loaded before the clock stops.
+  // Opens the editor once, so that its code is loaded before the clock stops.
   await newExercise(page)
   await leave(page)
 
@@ -110,7 +111,7 @@ test('a phone that turns still shows the exercise that was being read', async ({
   await button(blockCards(page).nth(4), 'Plegar ejercicio').tap()
   await staysWhenTurned(blockCards(page).nth(4).getByText('Tiro 4'))
 
-  // This one begins further down, where the end of the exercise before it is still in sight.
+  // This exercise begins further down: the end of the one before it is still in sight.
   const lower = nameField(blockCards(page).nth(2))
   await lower.evaluate(async field => {
     // The page gets the scroll event with the next frame. Nobody turns a phone sooner than that.

@@ -49,7 +49,7 @@ test('boards are drawn in the board app, become phases, and can be changed after
     await expect(page.getByText('Imagen descargada')).toBeVisible()
   })
 
-  await test.step('a photo as the second picture becomes the first phase of a complex exercise', async () => {
+  await test.step('a photo added as the second picture becomes phase 1 when the exercise is made complex', async () => {
     await button(block, '+ Añadir pizarra').click()
     await uploadPhoto(button(block, 'o subir una imagen'), Buffer.from('no es una foto'))
     await expect(page.getByText('No se pudo leer la imagen.')).toBeVisible()
@@ -111,6 +111,7 @@ test('a drawing too large to be saved stays open, and going back asks before it 
   cloud,
 }) => {
   const library = await stock(page, cloud, planner.marta)
+  // With this text, the exercise is nearly as large as it may be: no board fits in.
   library.exercise('x', 'Rondo', { ph: [{ id: 'f', text: 'x'.repeat(790_000) }] })
   await planner.enter(page)
   await goTo(page, 'Ejercicios')
@@ -207,7 +208,9 @@ test('a physical exercise gets its sheet from the physical editor, which can cha
   await expect(button(block, 'Modificar la lámina')).toBeHidden()
 })
 
+/** In the page that stands in for the board app: the messages that it has got. */
 declare const heard: object[]
+/** The native shell calls these two. */
 declare function __velmarKbNorba(px: number): void
 declare function __velmarSafeNorba(...insets: number[]): void
 
@@ -235,6 +238,7 @@ test('the board’s frame stores preferences, and tells the board app of keyboar
   await test.step('an error shows if the board app doesn’t answer in time', async () => {
     await button(block, 'Dibujar pizarra').click()
     await standIn.waitFor({ state: 'attached' })
+    // This message comes from the planner's own page, so it is no answer.
     await page.evaluate(() => postMessage({ source: 'velmar-tesel', type: 'ready' }, '*'))
     await page.clock.fastForward(10_000)
     await expect(page.getByText('No se pudo abrir la pizarra')).toBeVisible()
@@ -251,6 +255,7 @@ test('the board’s frame stores preferences, and tells the board app of keyboar
     allow()
     await say({ type: 'ready' })
     await expect.poll(lastHeard).toMatchObject({ prefs: { defGrid: 2 }, profile: { name: 'Marta Ruiz' } })
+    // Only 20 preferences are stored.
     await say({
       type: 'prefs',
       prefs: Object.fromEntries(Array.from({ length: 25 }, (_, n) => [`p${n}`, n])),

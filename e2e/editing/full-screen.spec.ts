@@ -78,8 +78,9 @@ test('in full screen, a coach can turn pages, zoom, and edit the exercise', asyn
     await expect(section).toHaveText('Fase 1 · Explicación')
   })
 
-  await test.step('the sheet rests at three heights', async () => {
+  await test.step('the sheet with the texts rests at three heights', async () => {
     await expect(sheet).toHaveCSS('height', '368px')
+    // A finger that moves by 5 pixels only taps the sheet, which lowers it.
     for (const [pull, height] of [
       [-200, 688],
       [5, 62],
@@ -94,7 +95,9 @@ test('in full screen, a coach can turn pages, zoom, and edit the exercise', asyn
     const step = view.getByRole('textbox', { name: 'Paso 2' })
     await step.tap()
     await expect(step).toBeFocused()
-    // Some browsers leave full screen whenever the keyboard opens. The next tap fills the screen again.
+    // Some browsers leave full screen whenever the keyboard opens. The view must stay open, and fill the screen again at the
+    // next tap. It knows by the last tap on a text that the keyboard opens, but only for 1.5 s: after the first pause, the
+    // second tap must count.
     for (const pause of [1600, 0]) {
       await page.evaluate(() => document.exitFullscreen())
       await page.waitForTimeout(pause)
@@ -180,6 +183,7 @@ test('a guest turns pages and sections, and changes nothing', async ({ page, pla
     document.dispatchEvent(new Event('visibilitychange'))
     return document.exitFullscreen()
   })
+  // For 1.5 s, the view would take leaving full screen for a consequence of the lock.
   await page.waitForTimeout(1600)
   await pictureArea.tap()
   // Leaving full screen with the browser's own controls also closes the view.

@@ -23,7 +23,7 @@ test('a coach’s own categories and materials are stored, and their changes rea
     await page.keyboard.press('Enter')
   }
 
-  await test.step('typing the name of a known category ticks it, a new one is stored', async () => {
+  await test.step('typing the name of an existing category ticks it, and a new category is stored', async () => {
     await button(first, 'Elegir categorías').tap()
     await button(dialog, '＋ Añadir categoría').tap()
     await enter('Nombre de la categoría', '  juego   aéreo ')
@@ -58,11 +58,12 @@ test('a coach’s own categories and materials are stored, and their changes rea
 
   const second = await addBlock(page, 'Parte principal')
 
-  await test.step('a long press edits an own material in every block, without adding it', async () => {
+  await test.step('a long press on a coach’s own material renames it in every block, and adds it to none', async () => {
     await button(second, 'Añadir material').tap()
     await sendTouch(page, 'touchStart', [await middleOf(tile('Trineo'))])
     await page.getByRole('heading', { name: 'Editar material' }).waitFor()
     await sendTouch(page, 'touchEnd', [])
+    // Refused: the app has a material of this name.
     await enter('Nombre del material', 'CONOS')
     await enter('Nombre del material', 'carro')
     await answer(page, 'Listo')

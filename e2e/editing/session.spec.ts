@@ -125,7 +125,7 @@ test('a session is written for a team, saved and exported', async ({ page, cloud
   await page.getByRole('menuitem', { name: '¿Seguro? Se vacía el actual' }).click()
   await expect(blockCards(page)).toHaveCount(0)
   await leave(page)
-  // A search without results is cleared, so that it doesn't hide the session written since.
+  // The search was cleared when the new session was begun: it would have hidden that session in the list.
   await expect(page.getByRole('searchbox')).toHaveValue('')
 })
 
@@ -414,7 +414,7 @@ test('after something was removed, the space bar doesn’t remove the next thing
   const last = blockCards(page).last()
   await button(last, 'Borrar ejercicio').click()
   await button(last, '¿Borrar?').click()
-  // The focus moves to a place near the deleted exercise. The top of that place must be on the screen.
+  // The focus moves to an element near the deleted exercise. The top of that element must be on the screen.
   const place = page.locator('.editor-sheet [tabindex="-1"]:focus')
   await expect.poll(() => place.evaluate(at => at.getBoundingClientRect().top)).toBeGreaterThanOrEqual(0)
 })
@@ -450,7 +450,7 @@ test('at a zoom of 150 %, the bar doesn’t cover the text being edited, and not
 test.describe('on a phone', () => {
   test.use(phone)
 
-  test('back from its settings, the editor is scrolled to where it was, however slow the phone', async ({
+  test('back from its settings, the editor is scrolled to where it was, even on a slow phone', async ({
     page,
     cloud,
     planner,
@@ -472,7 +472,7 @@ test.describe('on a phone', () => {
     await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(place)
   })
 
-  test('a finger changes minutes by a drag sideways, scrolls by one upwards, and moves a block', async ({
+  test('a finger changes minutes when it drags them sideways, scrolls when it drags them up, and can move a block', async ({
     page,
     cloud,
     planner,

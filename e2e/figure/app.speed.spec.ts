@@ -77,7 +77,7 @@ test.describe('with 300 own sheets', () => {
   })
 })
 
-test('ready exercises open quickly, and quicker the second time', async ({ app, page }) => {
+test('predefined exercises open quickly, and quicker the second time', async ({ app, page }) => {
   const [own, ready] = [app.tab(/Mis láminas/), app.tab(/Predeterminadas/)]
   const visitFirst = async () => {
     await page.reload()
@@ -97,7 +97,7 @@ test('ready exercises open quickly, and quicker the second time', async ({ app, 
   await expectUsuallyUnder(async () => [['a search', await search(), 60]])
 })
 
-// The planner gets two pictures of a sheet: one on a card, and one without.
+// The planner gets two pictures of each sheet: the drawing alone, and the drawing on a branded card.
 planned('a ready exercise reaches the planner, with both its pictures, in a moment', async ({ planner }) => {
   await planner.editor.getByRole('tab', { name: /Predeterminadas/ }).click()
   await planner.button(/^Fuerza/).click()

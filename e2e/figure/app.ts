@@ -9,7 +9,7 @@ import { Stage, straight } from './stage.ts'
 
 /** Opens the production build of the physical editor. Tests operate it through `App`, which also reads what it stores. */
 export const test = base.extend<{ app: App; stored: Record<string, unknown> }>({
-  /** What the device holds before the first visit. */
+  /** What the local storage holds before the first visit. */
   stored: [{}, { option: true }],
 
   app: async ({ page, context, stored }, use) => {
@@ -134,7 +134,7 @@ export class App extends Stage {
     return [x + width / 2, y + height / 2]
   }
 
-  /** Presses with a mouse, and drags when there is more than one point. */
+  /** Presses with a mouse, and drags when there is more than one point. The points are in the drawing's units. */
   async mouse(...way: Point[]): Promise<void> {
     const { mouse } = this.page
     const [first, ...rest] = await Promise.all(way.map(point => this.pixel(point)))

@@ -10,6 +10,7 @@ const expectNear = (pose: Pose, points: { [J in Joint]?: Point }) => {
   }
 }
 
+// The menu of what is selected starts folded, so that it covers nothing.
 test.use({ viewport: { width: 1200, height: 900 }, stored: { 'velmar-fisico-popmini': true } })
 
 test('the page opens on the library, and repainting keeps the keyboard focus', async ({ app, page }) => {
@@ -19,6 +20,7 @@ test('the page opens on the library, and repainting keeps the keyboard focus', a
     await expect(page.getByText('Todavía no tienes láminas propias.')).toBeVisible()
     await expect(app.name).toHaveValue('Sentadilla goblet')
     await expect(page.getByText('Ejemplo · De lado')).toBeAttached()
+    // Whichever tab was open last, the library opens on the coach's own sheets.
     await page.evaluate(() => localStorage.setItem('velmar-fisico-libtab', '"pre"'))
     await page.reload()
     await expect(app.tab(/Mis láminas/)).toHaveAttribute('aria-selected', 'true')
@@ -75,6 +77,7 @@ test('a movement is drawn and traced, and is the same after a change of view and
     await app.mouse([253.6, 139.2])
     const trail = await page.locator('[data-tr="manoD"]').getAttribute('d')
     const points = [...trail!.matchAll(/(-?[\d.]+) (-?[\d.]+)/g)].map(([, x, y]) => [Number(x), Number(y)])
+    // The hand moves through these points.
     for (const [x, y] of [
       [224.2, 158.7],
       [242.7, 156.8],
@@ -115,6 +118,7 @@ test('a movement is drawn and traced, and is the same after a change of view and
     const { manoD, manoI } = (await app.sheet()).frames.ini as Required<Pose>
     await app.tile('Material', 'Barra')
     await app.toast('Toca el dibujo para poner: barra')
+    // Puts the bar down, and drags it to the middle between both hands.
     await app.mouse([130, 130])
     await app.mouse([130, 130], [(manoD[0] + manoI[0]) / 2, (manoD[1] + manoI[1]) / 2])
     const held = await app.sheet()
@@ -141,10 +145,12 @@ test('a limb follows the drag as far as its bones, the knee and the floor allow'
   }
   let from = await start()
   const elbow = from.codoD
+  // The pointer goes farther than the arm reaches.
   await app.mouse(from.manoD, [300, 120], [349, 79])
   let now = await pose()
   expectNear(now, { manoD: [272.5, 79.2] })
   expect(Math.hypot(now.codoD[0] - elbow[0], now.codoD[1] - elbow[1])).toBeGreaterThan(5)
+  // The pointer goes below the floor.
   await app.mouse(now.pieD, [now.pieD[0] + 10, 330])
   now = await pose()
   expect(now.pieD[1]).toBeLessThanOrEqual(264)
@@ -156,6 +162,7 @@ test('a limb follows the drag as far as its bones, the knee and the floor allow'
   from = await start()
   await app.tool('Ajustes de vista')
   await app.page.getByRole('switch', { name: 'Imán' }).click()
+  // The pointer leads the foot forwards around the knee, which hardly bends that way.
   const [kx, ky] = from.rodillaD
   const circle = Array.from({ length: 25 }, (_, i): Point => {
     const angle = Math.PI / 2 - (i / 24) * (Math.PI / 2)
@@ -165,7 +172,7 @@ test('a limb follows the drag as far as its bones, the knee and the floor allow'
   expectNear(await pose(), { pieD: [220.8, 259.1] })
 })
 
-test('a scene poses the figure, joins or replaces another, is adjusted and removed', async ({
+test('a scene such as a pull-up bar poses the figure, joins or replaces another scene, is adjusted and removed', async ({
   app,
   page,
 }) => {
@@ -190,6 +197,7 @@ test('a scene poses the figure, joins or replaces another, is adjusted and remov
   await app.button('Cambiar').click()
   expect(await scenes()).toHaveLength(1)
 
+  // An orange point raises the rack's bar.
   await app.mouse([209, 95], [209, 70])
   expect((await app.sheet()).items[0]).toMatchObject({ t: 'e_rack', p: { alt: 160 } })
   await app.tile('Escenas', 'Rack')
@@ -210,6 +218,7 @@ test('arrows, texts and angles are drawn, changed and rubbed out', async ({ app,
     for (const at of rest) await mouse.move(...at)
     await mouse.up()
   }
+  // A bent stroke becomes a bent arrow, a nearly straight one a straight arrow, and a short one none.
   await stroke([80, 60], [91, 71], [100, 60])
   await stroke([80, 200], [130, 210], [180, 200])
   await stroke([120, 60], [137, 60])
@@ -256,7 +265,7 @@ test.describe('with the whole menu beside what is selected', () => {
   test.use({ stored: { 'velmar-fisico-popmini': false } })
 
   test('equipment and the whole drawing are changed from their menus', async ({ app, page }) => {
-    await test.step('equipment is turned, sized, layered and let go; its menu stays where it was put', async () => {
+    await test.step('equipment is turned, sized, put behind the body and let go; its menu can be moved away', async () => {
       await app.newSheet()
       await app.tile('Material', 'Mancuerna')
       await app.mouse([320, 60])
@@ -298,7 +307,7 @@ test.describe('with the whole menu beside what is selected', () => {
       await expect(app.menu).toBeHidden()
     })
 
-    await test.step('a ball in both hands offers them the side where they are not', async () => {
+    await test.step('with a ball in both hands, the menu offers to hold it from the other side', async () => {
       await app.view('Frente')
       await app.tile('Material', 'Balón medicinal')
       await app.mouse([320, 60])
@@ -406,7 +415,7 @@ test.describe('with the whole menu beside what is selected', () => {
       await expect(bar).toBeVisible()
     })
 
-    await test.step('a slow click presses a button of the selection card', async () => {
+    await test.step('a slow click presses a button in the menu of the selected thing', async () => {
       await page.reload()
       await app.newSheet()
       await app.tile('Material', 'Cono')
@@ -416,7 +425,7 @@ test.describe('with the whole menu beside what is selected', () => {
       expect((await app.sheet()).items[0]!.r).toBe(15)
     })
 
-    await test.step('a switch of the export sheet does not scroll the sheet back to its top', async () => {
+    await test.step('a switch in the download dialog does not scroll the dialog back to its top', async () => {
       await page.reload()
       await page.setViewportSize({ width: 844, height: 390 })
       await app.newSheet()
@@ -430,6 +439,7 @@ test.describe('with the whole menu beside what is selected', () => {
     await test.step('the last change before a reload is kept', async () => {
       await page.reload()
       await app.newSheet()
+      // By then, the new sheet is stored, and only its name is still to be written.
       await page.waitForTimeout(500)
       await app.name.fill('Zancada')
       await page.reload()

@@ -99,8 +99,10 @@ test('the picture is previewed, shown and copied, and an app that contains the p
     await app.toast('Descargar no está disponible aquí')
     await download('broken')
     await app.toast('No se pudo guardar la imagen')
+    // The user has declined in that app, so the editor says and shows nothing.
     await download('declined')
     await expect(page.getByAltText('Imagen de la lámina')).toBeHidden()
+    // If that app can't be reached, the editor shows the picture, so that the user can save it.
     await download('host_unavailable')
     await expect(page.getByAltText('Imagen de la lámina')).toBeVisible()
   })

@@ -29,6 +29,7 @@ test('a sheet is saved, changed, copied and deleted; what is not saved is never 
   await app.toast('Duplicado')
   await expect(app.tab('Mis láminas · 2')).toBeVisible()
   const copy = page.getByRole('button', { name: /^Plancha \(copia\)/ })
+  // Just after a card's menu has opened, a press would count as the end of the long press that opened it.
   await page.waitForTimeout(700)
   await copy.click({ button: 'right' })
   await menu.getByRole('button', { name: 'Borrar' }).click()
@@ -60,11 +61,11 @@ test('a sheet is saved, changed, copied and deleted; what is not saved is never 
   await expect(app.name).toHaveValue('')
 })
 
-test('ready exercises are browsed, found and changed; on a full device, a message says that nothing was saved', async ({
+test('predefined exercises are browsed, found and changed; on a full device, a message says that nothing was saved', async ({
   app,
   page,
 }) => {
-  await test.step('browsed, found and changed', async () => {
+  await test.step('predefined exercises are browsed, found and changed', async () => {
     await app.button('Modificar una ya creada').click()
     await expect(
       page.getByText('Elige la lámina que quieres modificar: se abre directo en el editor.'),
@@ -106,6 +107,7 @@ test('ready exercises are browsed, found and changed; on a full device, a messag
     await app.button('Guardar').click()
     await app.button('Volver a la lista').click()
     await expect(page.getByRole('button', { name: /^Búlgara de Marta/ })).toBeVisible()
+    // Changed once more, the predefined exercise becomes another new sheet.
     await app.button('Modificar una ya creada').click()
     await search.fill('sentadilla búlgara')
     await list.locator('.card').click()
@@ -133,6 +135,7 @@ test.describe('with a library that somebody tampered with', () => {
     fecha: EVIL,
     frames: { ini: { cadera: [200, 150], cuello: [200, 80], manoD: ['x', null] } },
     items: [
+      // No equipment is called so, but every object has a property of this name.
       { id: EVIL, t: 'constructor', x: 'NaN', y: EVIL },
       { id: 'b', t: 'e_vallas', esc: true, p: { n: 1e9 } },
     ],
@@ -148,6 +151,7 @@ test.describe('with a library that somebody tampered with', () => {
   })
 
   test('markup in its texts is shown as text, and what is no sheet is left out', async ({ app, page }) => {
+    // The tab counts whatever is stored.
     await expect(app.tab('Mis láminas · 4')).toBeVisible()
     const card = page.locator('.card')
     await expect(card).toHaveCount(1)

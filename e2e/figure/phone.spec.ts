@@ -40,7 +40,7 @@ test('a coach makes a sheet with a thumb', async ({ app, page }) => {
   await expect(app.menu).toBeHidden()
   await app.button('Ver movimiento').tap()
 
-  // A joint follows the finger.
+  // Once the mannequin is selected by a tap, a joint follows the finger.
   const before = (await app.sheet()).frames.fin!
   await app.touch([[[before.cuello[0], before.cuello[1] + 30]]])
   await app.drag(before.manoD!, [before.manoD![0] - 20, before.manoD![1] - 40], { steps: 20 })
@@ -83,6 +83,7 @@ test('a swipe hides the tools or closes a bottom sheet; a long press on a card o
     const bar = page.getByRole('toolbar', { name: 'Herramientas de dibujo' })
     const tab = app.button('Mostrar las herramientas')
     const [x, y] = await app.middle(bar)
+    // Only a swipe towards the edge hides the bar.
     await app.finger([x, y], [x - 60, y])
     await expect(bar).toBeVisible()
     await app.finger([x - 15, y], [x + 25, y])
@@ -161,6 +162,7 @@ test('a swipe hides the tools or closes a bottom sheet; a long press on a card o
     await expect(menu).toBeHidden()
 
     await page.waitForTimeout(400)
+    // A touch that is short, and moves, opens no menu.
     await app.finger(at, [at[0], at[1] + 9], { hold: 100, steps: 1 })
     await page.waitForTimeout(500)
     await expect(menu).toBeHidden()

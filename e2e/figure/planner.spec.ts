@@ -3,6 +3,7 @@ import { readDatabase } from '../device-database.ts'
 import { fillDevice, storedLibrary } from './app.ts'
 import { expect, test } from './planner.ts'
 
+/** Each picture's width, and the colour in its corner, as `planner.last()` gives them. The card is orange. */
 const PICTURES = { image: [1080, '255,255,255,255'], imageCard: [1080, '232,96,28,255'] }
 
 test("the editor opens an exercise's sheet, and gives it back to the planner with two pictures", async ({
@@ -13,7 +14,7 @@ test("the editor opens an exercise's sheet, and gives it back to the planner wit
   await expect.poll(() => planner.types()).toEqual(['ready'])
   expect(await editor.locator('html').getAttribute('data-theme')).toBe('dark')
 
-  // The second half of a double tap that opened the frame presses nothing in it.
+  // When a double tap in the planner has opened the editor, its second tap lands here, but presses nothing.
   const ready = editor.getByRole('tab', { name: /^Predeterminadas/ })
   await ready.dispatchEvent('click', { detail: 2 })
   await expect(ready).toHaveAttribute('aria-selected', 'false')
@@ -23,6 +24,7 @@ test("the editor opens an exercise's sheet, and gives it back to the planner wit
   await planner.say({ type: 'init', title: 'Sin lámina' })
   await expect(editor.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
 
+  // A sheet without postures opens empty. Its name comes from `title`, cut at 80 characters, but not within an emoji.
   await planner.say({ type: 'init', ejercicio: { frames: {} }, title: `${'a'.repeat(79)}😀bcd` })
   await expect(planner.name).toHaveValue('a'.repeat(79))
   await planner.say({ type: 'init', ejercicio: { ...sample(), nombre: '' }, title: 'Sentadilla' })
@@ -62,14 +64,14 @@ test("the editor opens an exercise's sheet, and gives it back to the planner wit
   const own = async () => (await storedLibrary(page)).map(({ nombre }) => nombre)
   expect(await own()).toEqual(['Sentadilla de Marta', 'Sentadilla goblet'])
 
-  // It is also stored as a new one if the library's sheet has changed since the exercise got its copy.
+  // It is also stored as a new one if the exercise's sheet and the library's differ: either may have been changed elsewhere.
   const { ejercicio } = (await planner.last()) as { ejercicio?: object }
   await planner.say({ type: 'init', ejercicio: { ...ejercicio, suelo: 'campo' } })
   await planner.button('Guardar').click()
   await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save', 'save'])
   expect(await own()).toEqual(['Sentadilla de Marta', 'Sentadilla de Marta', 'Sentadilla goblet'])
 
-  // Leaving at once loses nothing: the planner only removes the frame when it has the sheet.
+  // Leaving while a sheet is being sent adds no "close": the planner removes the frame itself, once it has the sheet.
   await editor.locator('body').evaluate(body => {
     for (const press of ['save', 'home', 'leave'])
       body.querySelector<HTMLElement>(`[data-do=${press}]`)!.click()
@@ -77,11 +79,12 @@ test("the editor opens an exercise's sheet, and gives it back to the planner wit
   await expect.poll(() => planner.types()).toEqual(['ready', 'save', 'save', 'save', 'save'])
 })
 
-test('a library sheet that is changed inside an exercise stays as it was, beside one changed copy', async ({
+test('changing a library sheet inside an exercise, even twice, leaves it as it was and adds one copy', async ({
   planner,
 }) => {
   const { editor, page } = planner
   const own = async () => (await storedLibrary(page)).map(({ frames }) => frames.ini)
+  /** Presses something, and waits until the planner has been sent one more sheet. */
   const sent = async (press: () => Promise<void>) => {
     const before = await planner.types()
     await press()
@@ -94,6 +97,7 @@ test('a library sheet that is changed inside an exercise stays as it was, beside
     if (posture) await planner.button(posture).click()
     await sent(() => planner.button('Guardar').click())
   }
+  /** Sends the last sheet of the coach's own library, as it is. */
   const takeOwn = async () => {
     await planner.button('Volver a la lista').click()
     await sent(() => editor.locator('.card').last().click())
@@ -112,7 +116,7 @@ test('a library sheet that is changed inside an exercise stays as it was, beside
   expect(changed).not.toEqual(first)
 })
 
-test('a predefined exercise is sent as it is; a new sheet needs a name, but no room on the device', async ({
+test('a predefined exercise is sent as it is; a new sheet is sent only with a name, but even from a full device', async ({
   planner,
 }) => {
   await test.step('a predefined exercise is sent as it is, and the library leads back to the planner', async () => {

@@ -3,6 +3,7 @@ import type { Point } from '../../fisico/engine/points.ts'
 import { bundlePage, servePage } from '../bundle.ts'
 import { test as base, type Page } from '../harness.ts'
 import { type Finger, sendTouch } from '../touch.ts'
+// Declares the global `figure`, which that page offers.
 import type {} from './stage-page.ts'
 
 /** A page with nothing but the figure's stage, and fingers that touch it as real ones do. */

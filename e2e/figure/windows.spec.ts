@@ -47,6 +47,7 @@ test('each window keeps its own unsaved sheet, also when it is closed', async ({
   await resume(last).click()
   expect([first, await last.name.inputValue()].sort()).toEqual(['Otra', 'Una'])
 
+  // A new sheet on which nothing was drawn isn't offered again.
   await last.page.reload()
   await last.newSheet()
   await expect(last.name).toHaveValue('')
@@ -82,6 +83,7 @@ test('a sheet that another window has changed meanwhile is saved as a copy, also
   await next.button('Guardar').click()
   await next.toast('Guardada como «Marta (copia)»: la otra se cambió en otra ventana')
   await expect(next.name).toHaveValue('Marta (copia)')
+  // From now on, the copy itself is saved, and no further one is made.
   await next.tile('Posturas', 'De pie')
   await next.button('Guardar').click()
   await next.toast('Guardado en Mis láminas')

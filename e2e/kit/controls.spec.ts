@@ -57,6 +57,7 @@ test('lists, dates and cards obey the keyboard and the mouse', async ({ kit }) =
           .map(card => card.dataset.sc),
       )
     await grid.scrollIntoViewIfNeeded()
+    // The text in a card can still be selected.
     await grid.getByText('Carga').dblclick({ position: { x: 30, y: 25 } })
     expect(await kit.evaluate(() => `${getSelection()}`)).toContain('Carga')
     const [x, y] = await middle('Objetivo')
@@ -81,7 +82,7 @@ test('lists, dates and cards obey the keyboard and the mouse', async ({ kit }) =
 test("Spanish is corrected as it is typed, and the page learns the height of a phone's keyboard", async ({
   kit,
 }) => {
-  await test.step('corrections reach the field and its state, and Backspace takes them back', async () => {
+  await test.step('a correction shows in the field and reaches the app, and Backspace takes it back', async () => {
     const field = kit.getByLabel('Descripción')
     const kept = kit.getByLabel('Guardado')
     await field.pressSequentially('el p1 saca el balon . despues bloca')
@@ -98,6 +99,7 @@ test("Spanish is corrected as it is typed, and the page learns the height of a p
     await kit.keyboard.type(' ya')
     await expect(field).toHaveValue('Corre despues ya')
 
+    // The undo keys in one field change nothing in another.
     const another = kit.getByLabel('Nombre')
     await another.press('ControlOrMeta+z')
     await expect(field).toHaveValue('Corre despues ya')
@@ -110,6 +112,7 @@ test("Spanish is corrected as it is typed, and the page learns the height of a p
     await expect(field).toHaveValue('linea. Valon')
     await phoneKeyboard.send('Input.insertText', { text: 'linea. Valon ' })
     await expect(field).toHaveValue('linea. Balón ')
+    // The last word is corrected when the field is left.
     await another.evaluate(input => input.setAttribute('data-corr', '1'))
     await another.pressSequentially('Corre despues')
     await another.blur()
@@ -123,6 +126,7 @@ test("Spanish is corrected as it is typed, and the page learns the height of a p
         px => (window as unknown as { __velmarKbNorba(px: unknown): void }).__velmarKbNorba(px),
         height,
       )
+    // At this width, the page is shown 1.1 times as large.
     await tell(330)
     await expect(root).toHaveClass(/kbd/)
     await expect(root).toHaveCSS('--kb', '300px')
@@ -144,6 +148,7 @@ test.describe('on a phone', () => {
         return controls
           .map(control => {
             const { width, height } = control.getBoundingClientRect()
+            // A small control has an invisible rim that can be pressed, too.
             const reach = getComputedStyle(control, '::after')
             const extra = reach.position === 'absolute' ? -2 * Number.parseFloat(reach.top) || 0 : 0
             return {

@@ -104,6 +104,7 @@ test('only the second half of a double click is dropped, not quick presses', asy
   await expect(title).toHaveText('Otro diálogo')
   await pressAgain('Siguiente', 2)
   await expect(title).toHaveText('Otro diálogo')
+  // Somebody who goes on pressing the button means it: after half a second, the press counts.
   await expect(async () => {
     await pressAgain('Siguiente', 3)
     await expect(title).toHaveText('Cambiar contraseña', { timeout: 50 })
@@ -158,6 +159,7 @@ test('a dialog asks before it discards typed text, and an inline edit can be und
     await expect(dialog).toHaveCount(0)
     await expect(kit.getByRole('button', { name: 'Formulario' })).toBeFocused()
 
+    // A fixed dialog can only be closed by its buttons.
     await kit.getByRole('button', { name: 'Diálogo fijo' }).click()
     await kit.keyboard.press('Escape')
     for (let back = 0; back < 3; back++) {
@@ -235,6 +237,7 @@ test.describe('on a phone', () => {
     const from = await top()
     const height = 844 - from
 
+    // Only a pull that begins at the dialog's top moves it.
     await drag(kit, [200, from + 50], [200, from + 50 + 0.6 * height], 400)
     expect(await top()).toBe(from)
     // The page never hears that this finger is lifted: the next one finds the dialog in its place, and doesn't pull it.

@@ -52,6 +52,7 @@ test('the coach exports a selection, and imports it again', async ({ page, plann
   )
   await button(page, 'Aceptar').click()
 
+  // The same backup with other texts: the import asks what to do with what already exists.
   const content = JSON.parse(file.buffer.toString())
   const [[session], [exercise]] = [content.trainings, content.exercises]
   session.blocks[0].data.text = exercise.exb.text = 'Como era antes'
@@ -81,7 +82,7 @@ test('the coach exports a selection, and imports it again', async ({ page, plann
   await folderCard(page, 'Plan').getByRole('button', { name: 'Plan', exact: true }).click()
   await expect(listedNames(page)).toHaveCount(2)
   await expect(listedNames(page).getByText('Saques (2)')).toBeVisible()
-  // Both sessions are on the day.
+  // The imported session is on the same day as the one that was there.
   expect(cloud.under(`${planner.luis}/cal`).size).toBe(2)
 })
 
@@ -98,6 +99,7 @@ test('an import that a phone sends late does not undo what was changed on anothe
   const content = { app: 'VELMAR Norba', trainings: [session], exercises: [] }
   const file = { name: 'copia.json', buffer: Buffer.from(JSON.stringify(content)) }
   const [mobile, laptop] = [await newDevice(phone), await newDevice()]
+  // The phone can't send its writes while these requests fail.
   const unsent = /Write\/channel/
   for (const page of [mobile, laptop]) {
     await planner.enter(page, 'luis')

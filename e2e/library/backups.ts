@@ -8,7 +8,7 @@ export interface SavedFile {
   buffer: Buffer
 }
 
-/** The last button with this name: while a dialog is open, its own rather than one of the page below. */
+/** The last button with this name. If a dialog is open, that is the dialog's, not the one on the page behind it. */
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last()
 
 export async function downloadBy(page: Page, name: string): Promise<SavedFile> {

@@ -39,13 +39,15 @@ for (const by of ['touch', 'mouse'] as const)
         await page.waitForTimeout(6000)
         return (await renders()) - before
       }
+      // Waits until the app has done all that it does after its start.
       await expect.poll(rendersOfAMoment, { timeout: 60_000 }).toBe(0)
 
-      await test.step('a card moved down takes its place in "Mi orden"', async () => {
+      await test.step('a card that is dragged down keeps its new place in the list', async () => {
         await hold(card(page, MARKUP))
         const rendersAtLift = await renders()
         await carryTo(card(page, 'Blocajes'), 0.5, 0.7)
         await expect(page.locator('.drag-ghost b')).toHaveText(MARKUP)
+        // Lifting a card may render the app, moving it may not.
         expect(rendersAtLift).toBeGreaterThan(0)
         expect(await renders()).toBe(rendersAtLift)
         await release()
@@ -124,7 +126,7 @@ for (const by of ['touch', 'mouse'] as const)
           .toBe('calentamiento')
     })
 
-    test('the page scrolls under a card held at its edge', async ({ page, planner, cloud }) => {
+    test('the page scrolls while a card is held at the window’s edge', async ({ page, planner, cloud }) => {
       const library = await stock(page, cloud, planner.luis)
       for (let i = 0; i < 25; i++) library.session(`t${i}`, `Sesión ${i}`)
       await planner.enter(page, 'luis')
@@ -147,7 +149,7 @@ for (const by of ['touch', 'mouse'] as const)
 test.describe('with two fingers', () => {
   test.use(phone)
 
-  test('the second one neither drops a carried card nor scrolls under it', async ({
+  test('the second finger neither drops a carried card nor scrolls the page under it', async ({
     page,
     planner,
     cloud,
@@ -160,10 +162,12 @@ test.describe('with two fingers', () => {
     await hold(carried)
     const { x, y, width, height } = (await carried.boundingBox())!
     const second = { ...(await middleOf(carried.getByText('Sesión 4'))), id: 1 }
+    // A second finger taps the held card.
     await sendTouch(page, 'touchStart', [{ x: x + width * 0.4, y: y + height * 0.93, id: 0 }, second])
     await sendTouch(page, 'touchEnd', [second])
     const first = { x: 150, y: 350, id: 0 }
     await moveTo(first)
+    // While the first finger holds the card, a second one moves up the screen.
     const before = await page.evaluate(() => scrollY)
     for (let y = 650; y >= 450; y -= 20)
       await sendTouch(page, y === 650 ? 'touchStart' : 'touchMove', [first, { x: 250, y, id: 1 }])

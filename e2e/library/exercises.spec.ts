@@ -99,6 +99,7 @@ test('library exercises are added to a session: once, a second time, and as anot
     await expect.poll(exercises).toEqual([...own, 'Estirar calma'].sort())
     const blocks = () => [...cloud.under(`${planner.luis}/saved/s/blocks/`).values()]
     await expect.poll(blocks).toHaveLength(4)
+    // Of the three exercises that were added, only the first is still linked to its original.
     const links = blocks().filter(({ xid }) => xid === 'rondo' || xid === 'centros')
     expect(links).toMatchObject([{ name: 'Rondo', type: 'principal' }])
   })

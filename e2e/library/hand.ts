@@ -2,7 +2,7 @@ import type { Locator } from '@playwright/test'
 import { expect, type Page } from '../planner/planner.ts'
 import { sendTouch } from '../touch.ts'
 
-/** Carries cards with a finger or with the mouse. Places on an element are fractions of its width and height. */
+/** Carries cards with a finger or with the mouse. Points on an element are given as fractions of its width and height. */
 export function hand(page: Page, by: 'touch' | 'mouse') {
   let at = { x: 0, y: 0 }
 
@@ -23,7 +23,7 @@ export function hand(page: Page, by: 'touch' | 'mouse') {
       await expect(page.locator('body')).toContainClass('kdrag')
     },
 
-    /** The first move may fold parts of the page, so the target is looked for after it. */
+    /** Carries the held card to `target`, whose position is read after a first move: that may fold parts of the page. */
     async carryTo(target: Locator, x = 0.5, y = 0.5): Promise<void> {
       await moveTo({ x: at.x, y: at.y - 20 })
       await page.locator('.drag-ghost, .fdrag').waitFor()

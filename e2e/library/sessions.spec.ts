@@ -97,7 +97,7 @@ test('with a mouse sessions are found, sorted, read, printed, renamed, copied an
     await expect(dialog).toBeHidden()
   })
 
-  await test.step('a click on the name renames, one on the icon colours, a double click opens', async () => {
+  await test.step('clicking a name renames, clicking an icon colours, and double-clicking opens a session', async () => {
     await listedNames(page).getByText('Saques').click()
     await page.getByRole('textbox', { name: 'Nombre' }).fill('caidas')
     await page.keyboard.press('Enter')
@@ -113,7 +113,7 @@ test('with a mouse sessions are found, sorted, read, printed, renamed, copied an
     await leave(page)
   })
 
-  await test.step('the menu copies, moves to a folder and downloads, in the grid, too', async () => {
+  await test.step('in the grid, too, the menu copies a session, moves it to a folder and downloads it', async () => {
     await button(page, 'Ver en cuadrícula').click()
     await expect(card(page, 'Entrenamiento')).toContainText('Sin ejercicios todavía')
     await fromCardMenu(page, 'Caídas', 'Duplicar')

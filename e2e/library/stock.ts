@@ -9,7 +9,7 @@ interface Cloud {
  * versions of the app into folders: otherwise the planner would begin by doing so.
  */
 export async function stock(page: Page, cloud: Cloud, tree: string) {
-  // Only in the page itself: a frame that failed to load has no storage.
+  // This runs in frames, too. One that has failed to load has no storage.
   await page.addInitScript(key => window === top && localStorage.setItem(key, '1'), `velmar-fijos-v1-${tree}`)
   let saves = 0
   // Each item is older than the one before. As lists begin with the newest, they show the items in the order of the calls.
@@ -23,6 +23,7 @@ export async function stock(page: Page, cloud: Cloud, tree: string) {
     },
     exercise(id: string, name: string, fields: object = {}) {
       const exercise = { name, type: 'principal', dur: 10, ...fields }
+      // If the thumbnail's version (`thv`) or `cx` were missing, the planner would begin by adding them.
       cloud.write(`${tree}/ex/${id}`, { thv: 3, cx: false, savedAt: savedAt(), ...exercise })
       cloud.write(`${tree}/exb/${id}`, { ...exercise, th: '' })
     },

@@ -25,7 +25,7 @@ test('the trash keeps things for thirty days, gives them back and is emptied', a
   const press = (row: number, name: string) => rows.nth(row).getByRole('button', { name }).click()
   await expect(rows).toHaveText([/^Salidas.*en 30 días/, /^Último día.*en 1 díaR/, /^Volea/])
 
-  // Only one row at a time asks "¿Seguro?", and stops asking by itself.
+  // Only one row at a time asks "¿Seguro?", and it stops asking after four seconds.
   await page.clock.pauseAt(Date.now() + 60_000)
   await press(0, 'Eliminar')
   await press(1, 'Eliminar')

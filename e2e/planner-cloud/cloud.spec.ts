@@ -22,6 +22,7 @@ test("the device's copy answers when the server does not; a session opens only w
   const account = newAccount()
   const tree = `${account.tree}/plan`
   const path = `${tree}/opts/ui`
+  // The database has no lists of lists: such data are stored as text.
   const known = {
     p: [
       [1, 2],
@@ -45,6 +46,7 @@ test("the device's copy answers when the server does not; a session opens only w
   // The server now has a newer document: if the old one is read, it comes from the device's copy.
   cloud.write(path, { p: 'newer' })
   const lift = cloud.levers.set({ path: account.tree, only: 'read', delay: 12_000 })
+  // The device has a copy of the session, but not of its exercises: opening the session waits for the server.
   const [slow, opened] = await Promise.all([
     timedRead(page, path),
     page.evaluate(
@@ -133,6 +135,7 @@ test('a refused write is reported, a closed cloud opens again, and pictures beco
     expect([...cloud.under(written)]).toEqual([[`${written}/there`, { b: 2, velmarAt: expect.any(Date) }]])
 
     const path = `${account.tree}/a/b/c`
+    /** Closes the cloud and opens it again. `clear` deletes the device's copy. Returns what that copy then has at `path`. */
     const reopened = async (clear: boolean) => {
       await page.evaluate(
         async ([path, clear]) => {
@@ -298,6 +301,7 @@ test('a write that had arrived and is sent again does not undo what others have 
     await test.step(`${here?.name ?? 'deleted'}, then ${elsewhere?.name ?? 'deleted'}`, async () => {
       const one = elsewhere && expect.objectContaining(elsewhere)
       const expected = [one, one]
+      // The page is killed before it hears that its write has arrived: the next start sends the write again.
       const speak = await writeUnheard(page, here, elsewhere)
       await kill(page)
       speak()
@@ -305,6 +309,7 @@ test('a write that had arrived and is sent again does not undo what others have 
       await expect.poll(() => copies(page)).toEqual([elsewhere, elsewhere])
       expect(stored()).toEqual(expected)
 
+      // After an outage, too, the write is sent again.
       const speakAgain = await writeUnheard(page, here, elsewhere)
       await context.setOffline(true)
       speakAgain()

@@ -22,6 +22,7 @@ const tools = {
   sessions: getSessionStore,
   exercises: getExerciseStore,
   showTree,
+  /** The paths that the cloud has reported as changed elsewhere. */
   synced: [] as string[],
 
   async signIn(email: string, password: string): Promise<void> {

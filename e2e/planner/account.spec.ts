@@ -52,12 +52,13 @@ test('a coach signs up, enters with the PIN, and still has the data without a ne
   await entered(page, /Hola, Marta.*Cargando tus entrenamientos…/)
   await expect(sessions(page)).toContainText('0')
 
-  // The next start asks for the person and the PIN; with the box checked, the one after that doesn't.
+  // The next start asks for the profile and its PIN; with the box checked, the start after that doesn't.
   await page.reload()
   await page.getByRole('checkbox', { name: 'Mantener sesión abierta en este dispositivo' }).check()
   await page.getByRole('button', { name: /^Marta/ }).click()
   await page.keyboard.type('0042')
   await entered(page, 'Hola, Marta')
+  // This account was made last, so the newest list of profiles is its own.
   const newest = [...cloud.under('data/users/').keys()].findLast(path => path.endsWith('_profiles'))!
   const tree = newest.slice(0, -'_profiles'.length)
   cloud.write(`${tree}_plan/saved/s1`, { name: 'Blocaje', savedAt: 1 })

@@ -10,7 +10,7 @@ test.beforeEach(({ consoleErrors }) => consoleErrors.ignore(/Failed to load reso
 const sessions = (page: Page) => page.getByRole('main').getByRole('heading', { name: 'Entrenamientos' })
 const signIn = (page: Page) => page.getByLabel('Correo electrónico')
 
-test('who signs out in one tab has signed out in all of them', async ({ page, context, planner }) => {
+test('signing out in one tab signs out all tabs', async ({ page, context, planner }) => {
   await planner.enter(page)
   const other = await context.newPage()
   await other.goto('')

@@ -21,7 +21,7 @@ function writeFolders({ marta }: Planner, write: (path: string, data: Record<str
   })
 }
 
-test('with a mouse: the navigation column and its folders, "back", and the order of a list', async ({
+test('on a desktop, a coach uses the navigation column and its folders, goes back, and sorts a list', async ({
   page,
   planner,
   cloud,
@@ -43,6 +43,7 @@ test('with a mouse: the navigation column and its folders, "back", and the order
   await test.step('a double click on an entry unfolds its folders, a single one opens it', async () => {
     await entry('Ejercicios').dblclick()
     await expect(entry('Balón parado')).toBeVisible()
+    // Longer than the planner waits for a second click before it opens the entry.
     await page.waitForTimeout(400)
     await expect(title(page, 'Entrenamientos')).toBeVisible()
     await entry('Ejercicios').click()
@@ -95,6 +96,7 @@ test('with a mouse: the navigation column and its folders, "back", and the order
     await byName.click()
     await page.keyboard.press('Escape')
     await page.evaluate(async () => {
+      // The clock stands still: the second tap comes in time, however long the menu takes to open.
       const { now } = Date
       const start = now()
       Date.now = () => start
@@ -120,7 +122,12 @@ test('with a mouse: the navigation column and its folders, "back", and the order
 test.describe('on a phone', () => {
   test.use(phone)
 
-  test('searching, the settings, and reporting a problem', async ({ page, planner, cloud, context }) => {
+  test('a coach searches, changes settings and reports a problem', async ({
+    page,
+    planner,
+    cloud,
+    context,
+  }) => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await planner.enter(page)
     const search = page.getByRole('searchbox', { name: 'Buscar' })
@@ -180,7 +187,7 @@ test.describe('on a phone', () => {
     })
   })
 
-  test('a page that is late or broken leaves the way to the others open', async ({
+  test('while one page is late or broken, the others can still be opened', async ({
     page,
     planner,
     consoleErrors,
@@ -282,7 +289,10 @@ test('a long dialog shows that more follows, and keeps the focused field clear o
 test.describe("in the system's contrast colours", () => {
   test.use({ forcedColors: 'active' })
 
-  test('a colour to choose shows as it is, and a chosen tab its count', async ({ page, planner }) => {
+  test("colours to choose from are shown as they are, and a chosen tab's count can be read", async ({
+    page,
+    planner,
+  }) => {
     await planner.enter(page)
     await page.getByRole('navigation').getByRole('button', { name: 'Favoritos' }).click()
     const tab = page.getByRole('tab', { name: /^Entrenamientos/, selected: true })

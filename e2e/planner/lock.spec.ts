@@ -26,6 +26,7 @@ test('a locked app keeps what its owner had open, but shows none of it to the ne
   cloud,
   planner,
 }) => {
+  // Marta has chosen that the app locks whenever she leaves it.
   const profiles = `${planner.tree}/a_${planner.uid}_profiles`
   const text = String(cloud.read(profiles)?.json)
   cloud.write(profiles, {
@@ -59,7 +60,7 @@ test('a locked app keeps what its owner had open, but shows none of it to the ne
     await expect(page.getByRole('dialog')).toHaveCount(0)
   })
 
-  await test.step('a person of the staff that she was typing is saved', async () => {
+  await test.step('a member of the staff whose name she was typing is saved', async () => {
     await button(page, /^Marta/).click()
     await page.keyboard.type('0042')
     await greeted(page)

@@ -155,7 +155,7 @@ test('a failed load is explained and can be tried again, and a refused write is 
   await banner.click()
 })
 
-test('a new account is asked for its first profile, and deleted if the app is closed before there is one', async ({
+test('a new account needs a first profile, and is deleted if the app is closed before it has one', async ({
   page,
   newAccount,
 }) => {
@@ -178,6 +178,7 @@ test('unsaved work is offered again after the app was closed, and back leads to 
   context,
   planner,
 }) => {
+  /** Unsaved work, as an earlier version of the app stored it. */
   const work = (kind: string, name: string) =>
     [
       `velmar-norba-rec-${kind}-${planner.marta}`,
@@ -185,6 +186,7 @@ test('unsaved work is offered again after the app was closed, and back leads to 
     ] as const
   await page.addInitScript(
     entries => {
+      // Only once: a reload finds what the app has made of it.
       for (const [key, value] of entries)
         if (!sessionStorage[key]) localStorage[key] = sessionStorage[key] = value
     },
@@ -273,6 +275,7 @@ test.describe('on an iPhone', () => {
     // The restart must not ask whether to leave the page: after a "no" it would stay, but couldn't save anything any more.
     page.on('dialog', dialog => dialog.dismiss())
     await goBackToKept(page)
+    // Without a network the planner can't start anew, so it stays on the screen.
     await page.waitForTimeout(3000)
     await expect(blockCards(page)).toHaveCount(1)
     await context.setOffline(false)

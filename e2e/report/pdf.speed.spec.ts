@@ -4,7 +4,7 @@ import { test } from '../planner/planner.ts'
 import { expectUnder } from '../speed.ts'
 import { boardPictures, downloadReport, readReport } from './pdf.ts'
 
-test('a report of 15 exercises and 30 pictures', async ({ page, cloud, planner }) => {
+test('a report with 30 pictures is quickly shown and not too large', async ({ page, cloud, planner }) => {
   const pictures = await boardPictures(page, 30)
   const text = 'El portero bloca el balón y lo devuelve con la mano.\n'.repeat(6)
   const blocks = Array.from({ length: 15 }, (_, i) => ({
@@ -22,7 +22,7 @@ test('a report of 15 exercises and 30 pictures', async ({ page, cloud, planner }
   const start = Date.now()
   await button(card(page, 'Larga'), 'Descargar informe').click()
   await page.getByRole('img', { name: 'Página 1', exact: true }).waitFor()
-  // Building may take 4 s and showing 5 s, but here even both together must take less than 4 s.
+  // Allowed are 4 s for building a report and 5 s for showing it. Here even both together must take less than 4 s.
   expectUnder('reading, building and showing it', Date.now() - start, 4000)
   const report = await readReport(await downloadReport(page))
   test.expect(report.pictures).toBeGreaterThanOrEqual(30)

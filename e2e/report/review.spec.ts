@@ -64,6 +64,7 @@ test('a drawn board fills in the exercise, as far as the coach agrees', async ({
     await expect(field(page, 'Disposición inicial')).toHaveValue(setup)
     await expect(people).toHaveText(['Porteros2', 'Auxiliares1'])
     await expect(materials).toHaveText(['Conos2', 'Balones1', 'Aros1'])
+    // The offer to undo stays for 8 s.
     await page.clock.runFor(7900)
     await button(page.getByRole('status').filter({ hasText: 'Datos aplicados' }), 'Deshacer').click()
     await page.clock.resume()
@@ -151,7 +152,7 @@ test.describe('on a phone', () => {
       await expect(step(2)).toHaveValue('LAN dispara a POR.')
     })
 
-    await test.step('typing in a proposed step accepts it, and removing one keeps the old step', async () => {
+    await test.step('typing in a proposed step accepts it, and removing a proposed step keeps the old one', async () => {
       await placeCaret(step(2), 'LAN'.length)
       await page.keyboard.type(' nunca')
       await expect(step(1)).toHaveValue('LAN nunca dispara a POR.')

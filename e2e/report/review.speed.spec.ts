@@ -22,7 +22,7 @@ function crowded(count: number, seed = 0) {
   ])
 }
 
-test('proposing texts from four full boards', async ({ page, context }) => {
+test('proposing texts from four full boards is quick', async ({ page, context }) => {
   await servePage(context, 'proposal.html', await bundlePage(`${import.meta.dirname}/proposal-page.ts`))
   await page.goto('proposal.html')
   const runs = 5
@@ -45,7 +45,7 @@ test('proposing texts from four full boards', async ({ page, context }) => {
   })
 })
 
-test('pressing a key in a text of 600 words whose changes are marked', async ({ page, planner, cloud }) => {
+test('typing in a text of 600 words whose changes are marked is quick', async ({ page, planner, cloud }) => {
   const library = await stock(page, cloud, planner.marta)
   const text = Array.from({ length: 90 }, (_, i) => `Luego, J${i} pasa fuerte a J${i + 1}.`).join(' ')
   library.exercise('e', 'Largo', { text, ...storedBoard(crowded(150)) })

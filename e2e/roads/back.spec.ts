@@ -64,6 +64,7 @@ for (const { name, options, isNative } of WAYS)
       await answer(page, 'Nuevo entrenamiento')
       await editorShown(page)
 
+      // The board app asks coaches to hold their phones sideways.
       const held = page.viewportSize()!
       const block = await addBlock(page, 'Parte principal', { text: 'Sin guardar.' })
       if (held.width < held.height) await page.setViewportSize(phoneSideways.viewport)

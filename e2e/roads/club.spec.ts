@@ -44,7 +44,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
   test.describe(`on a ${device}`, () => {
     test.use(options)
 
-    test('a club gives a coach a team, looks over his shoulder, and goes on into the next season', async ({
+    test('an administrator gives a coach a team and looks at his work, and a new season begins', async ({
       page,
       planner,
       cloud,

@@ -31,6 +31,7 @@ function storedLibrary(cloud: LocalCloud, tree: string) {
   const [sessions, exercises, folders] = [docs('saved'), docs('ex'), Object.values(fold).flat()]
   const days = docs('cal').map(({ id, ...place }) => place)
   let text = JSON.stringify({ sessions, exercises, bodies: docs('exb'), folders, days, fmap })
+  // An id with a slash is that of a block, and begins with its session's id.
   for (const { id, name } of [...sessions, ...exercises, ...folders])
     if (!id.includes('/')) text = text.replaceAll(id, name!)
   return JSON.parse(text, (key, value) => {

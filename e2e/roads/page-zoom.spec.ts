@@ -7,20 +7,20 @@ import { expect, type Page, phone, test } from '../planner/planner.ts'
 import { storedBoard } from '../report/review.ts'
 import { gesture } from '../touch.ts'
 
-/** Once two fingers have enlarged the page, one finger moves it, and two make it small again wherever they lie. */
+/** Once two fingers have enlarged the page, one finger moves it, and two make it small again, whatever they are put on. */
 
 test.use(phone)
 
 const tablet = { width: 1180, height: 820 }
 
-/** The part of the page that is in sight. The places of fingers are measured from its corner. */
+/** The part of the page that is in sight, with its middle (`x`, `y`): fingers are measured from its upper left corner. */
 const sight = (page: Page) =>
   page.evaluate(() => {
     const { width, height, offsetLeft } = visualViewport!
     return { width, x: width / 2, y: height / 2, offsetLeft }
   })
 
-/** Moves two fingers side by side. Their distances from the middle of what is in sight are `shares` of its width. */
+/** Moves two fingers apart or together. Each of `shares` is their next distance from the middle, as a share of the width. */
 async function pinch(page: Page, ...shares: number[]): Promise<void> {
   const { width, x, y } = await sight(page)
   await gesture(
@@ -51,7 +51,7 @@ async function resizeOver(stage: Locator): Promise<void> {
   }
 }
 
-/** Drags one finger by `way`, a share of the width; to the left if it is negative. Returns how far the page moved along. */
+/** Drags one finger by `way`, a share of the width (negative: to the left). Returns how many pixels the page followed. */
 async function drag(page: Page, way: number): Promise<number> {
   const { width, x, y, offsetLeft } = await sight(page)
   // The finger rests before it lifts: otherwise the page would glide on.

@@ -69,11 +69,13 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
     }) => {
       consoleErrors.ignore(/ERR_INTERNET_DISCONNECTED|Could not reach/)
       let page = firstPage
+      /** The names and texts of all sessions and exercises that have reached the cloud. */
       const stored = () =>
         JSON.stringify([...cloud.under(`${planner.marta}/saved/`).values()], ['name', 'text', 'ph'])
 
       await test.step('the session is planned at home', async () => {
         writeGroups(cloud, planner.marta, TEAMS.slice(0, 1))
+        // The planner fetches the code for reports when it has nothing else to do. The coach will need it offline.
         const reportCode = page.waitForResponse(/render-pages/, { timeout: 0 })
         await openCalendar(page, planner)
         await startInEmptySlot(page)
@@ -132,6 +134,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await answer(page, 'Sí, actualizar')
         await leave(page)
         await expectAccessible(page)
+        // Without a network, nothing of this has reached the cloud.
         expect(stored()).not.toContain(ON_THE_PITCH)
       })
 

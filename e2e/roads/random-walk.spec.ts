@@ -13,9 +13,10 @@ import { Walker } from './walker.ts'
 const SEEDS = (process.env.VELMAR_SEEDS ?? '1,2').split(',').map(Number)
 const STEPS_PER_LEG = Number(process.env.VELMAR_STEPS ?? 15)
 
-/** Where a leg of the walk begins: what shows only there, and the controls that lead there, the nearest first. */
+/** A screen or profile where a leg of the walk begins. `sign` shows only there; `way` are the controls that lead there. */
 interface Place {
   readonly sign: string
+  /** By their names, the one nearest to the goal first. */
   readonly way: readonly RegExp[]
 }
 
@@ -122,7 +123,7 @@ async function somethingToUse(page: Page, walker: Walker) {
 const PIN_PAD = '[aria-label$=" de 4 dígitos"][role=img]'
 const COVERS = '[role=dialog], [role=menu], [role=listbox], .loading-overlay, iframe:visible'
 
-/** Leads the walker to a place from wherever it is. Where no control leads there, it goes back or taps any. */
+/** Leads the walker to a screen or profile from anywhere. If no control leads there, it goes back or taps any control. */
 async function leadTo(page: Page, walker: Walker, { sign, way }: Place): Promise<void> {
   const leads = [/^(Descartar|Desbloquear)/, ...way]
   const isThere = async () => (await page.locator(sign).isVisible()) && !(await page.locator(COVERS).count())

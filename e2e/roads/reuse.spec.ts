@@ -68,7 +68,7 @@ test('exercises and sessions that are used again change only where somebody edit
     return names
   }
 
-  await test.step('an exercise that was improved on the phone stays so when another one is changed', async () => {
+  await test.step('an exercise improved on the phone isn’t overwritten by a session that has its old text', async () => {
     await goTo(mobile, 'Ejercicios')
     await openItem(mobile, 'Rondo')
     await descriptionField(mobile).fill('Un toque, con tres porteros.')
@@ -91,7 +91,7 @@ test('exercises and sessions that are used again change only where somebody edit
     await expect(page.getByRole('dialog')).toHaveCount(0)
   })
 
-  await test.step('a physical exercise that was moved by mistake comes back whole', async () => {
+  await test.step('undoing the move of a physical exercise to another part restores all of it', async () => {
     await nameField(block(page, 'Sentadilla')).hover()
     await page.mouse.down()
     const zone = await middleOf(page.locator('.block-drop-zone[data-bt=calentamiento]'))
@@ -110,7 +110,7 @@ test('exercises and sessions that are used again change only where somebody edit
     await leave(page)
   })
 
-  await test.step('changing a day’s copy in the next mesocycle leaves the original as it was', async () => {
+  await test.step('changing the copy of a session in the next mesocycle leaves the original as it was', async () => {
     await openDayMenu(page, FIRST)
     await answer(page, 'Copiar a…')
     await page.getByLabel('Fecha (día/mes/año)').fill('17/03/2026')
@@ -132,7 +132,7 @@ test('exercises and sessions that are used again change only where somebody edit
     await chooseOption(page, 'Guardar copia')
     await expectSaved(page)
     await page.getByRole('button', { name: /^Fecha:/ }).click()
-    // A date outside the mesocycle of the session's folder.
+    // This date lies outside the mesocycle in whose folder the session is.
     await page.getByLabel('Fecha (día/mes/año)').fill('31/03/2026')
     await page.keyboard.press('Enter')
     await expect(page.getByRole('alert')).toHaveText('Elige una fecha del 16/03/2026 al 29/03/2026.')

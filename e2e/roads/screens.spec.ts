@@ -41,7 +41,7 @@ for (const { name, device, colorScheme, club, isFull } of LOOKS) {
   test.describe(() => {
     test.use({ ...device, colorScheme, actionTimeout: 15_000 })
 
-    test(`every view on ${name}, ${isFull ? 'with long names' : 'empty'}`, async ({
+    test(`every view fits and is accessible on ${name}, ${isFull ? 'with long names' : 'empty'}`, async ({
       page,
       cloud,
       planner,

@@ -73,7 +73,7 @@ async function waitAfter(page: Page, input: () => Promise<unknown>, shown = 'bod
   return wait
 }
 
-/** The wait after a press, without the test tool's work of finding the button. */
+/** How long the page takes to answer a press. The button is found beforehand: that is the test tool's work. */
 async function press(target: Locator, shown: string): Promise<number> {
   const element = await target.elementHandle()
   const click = () => element!.evaluate(pressed => (pressed as HTMLElement).click())

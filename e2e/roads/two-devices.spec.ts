@@ -50,7 +50,7 @@ test('two devices that stay open show each other’s work, and keep it', async (
   cloud.write(`${tree}/opts/eqclub`, { v: 1, t: 1, eq: [{ id: 't0', n: 'Alevín', m: '', k: 2 }], igual: {} })
   await planOn([laptop, mobile], planner, cloud)
 
-  await test.step('days and notes', async () => {
+  await test.step('a session removed on one device disappears on the other, and both objectives are kept', async () => {
     const objective = (page: Page) => page.getByRole('textbox', { name: 'Objetivo de la semana' })
     await objective(laptop).fill('Salidas por al')
     await button(mobile, 'Quitar «Centros y blocaje alto» de este día').click()
@@ -66,7 +66,7 @@ test('two devices that stay open show each other’s work, and keep it', async (
     expect(await caret(objective(mobile))).toBe(0)
   })
 
-  await test.step('an open session', async () => {
+  await test.step('a session that is open on both shows what either has saved', async () => {
     for (const page of [laptop, mobile]) {
       await goTo(page, 'Entrenamientos')
       await openItem(page, 'Juego de pies')
@@ -91,7 +91,7 @@ test('two devices that stay open show each other’s work, and keep it', async (
     for (const page of [laptop, mobile]) await leave(page)
   })
 
-  await test.step('the staff', async () => {
+  await test.step('people whom both add to the staff are kept', async () => {
     for (const page of [laptop, mobile]) {
       await goToCalendar(page)
       await openClub(page, 'Cuerpo técnico')
@@ -120,7 +120,7 @@ test('two devices that stay open show each other’s work, and keep it', async (
     await tab(laptop, 'Identidad').click()
   })
 
-  await test.step('the open form of a mesocycle, as long as nothing is changed in it', async () => {
+  await test.step('the form of a mesocycle shows what the other device has saved, as long as it is unchanged', async () => {
     for (const page of [laptop, mobile]) {
       await tab(page, 'Organización').click()
       await openCard(page, 'Juvenil', 'Mesociclos')
@@ -258,7 +258,7 @@ test('what is read and written on the phone stays in its place while the laptop 
     await planner.enter(page)
     await openItem(page, 'Lunes')
   }
-  // As in Safari, which doesn't keep the page in its place when something above grows.
+  // Makes the browser behave like Safari, which doesn't keep the page in its place when something above grows.
   await mobile.addStyleTag({ content: '* { overflow-anchor: none !important }' })
   const session = `${planner.marta}/saved/lunes`
   function addElsewhere(id: string, block: object) {
@@ -274,7 +274,7 @@ test('what is read and written on the phone stays in its place while the laptop 
   const top = async (thing: Locator) => Math.round((await thing.boundingBox())!.y)
   await last.evaluate(card => card.scrollIntoView())
   const read = await top(last)
-  // With a picture, which has no height until it is loaded.
+  // This exercise has a picture, which has no height until it is loaded.
   const img = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="400" height="300"/>')}`
   addElsewhere('nuevo', { name: 'Movilidad', img, ord: -3 })
   await expect(blockCards(mobile)).toHaveCount(4)

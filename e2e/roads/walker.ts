@@ -11,7 +11,7 @@ export interface Control {
   readonly index: number
 }
 
-/** Controls that would end the walk: they sign out, leave the page, or change the people and PINs that the walker knows. */
+/** Controls that would end the walk: they sign out, leave the page, or change profiles and PINs that the test needs. */
 const OUT_OF_BOUNDS =
   /Cerrar sesión|Volver a abrir|Cambiar.* PIN|Enviar|^Editar$|^(Editar|Eliminar) (Marta|Luis|Ana)/
 const TEXTS = [
@@ -112,6 +112,7 @@ async function findControls(): Promise<Control[]> {
   await new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
   const FIELDS = 'textarea, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range])'
   const CONTROLS = `button, summary, article, input, [data-dd], [role=option], [role=button], ${FIELDS}`
+  // If another app's frame covers the planner, its controls are meant.
   const middle = document.elementFromPoint(innerWidth / 2, innerHeight / 2)
   const shown = (middle instanceof HTMLIFrameElement && middle.contentDocument) || document
   const all = [...shown.querySelectorAll(CONTROLS)].filter(

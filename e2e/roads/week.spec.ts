@@ -99,6 +99,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await leave(page)
         await expect(day(page, THURSDAY)).toContainText(/Preparada.*Tiros y rechaces 3 ejercicios/)
         await expectAccessible(page)
+        // A day is opened by a tap on a phone, and by a double click on a desktop.
         await day(page, THURSDAY)
           .locator('.week-day-head')
           .click({ clickCount: device === 'phone' ? 1 : 2 })

@@ -8,19 +8,22 @@ import { goHome, screens } from './screens.ts'
 import { emptyHand } from './tools.ts'
 import { closeViews } from './view-popover.ts'
 
-/** One press of back closes what lies on top. With nothing open, it leads from the editor to the library. */
+/**
+ * One press of "back" closes what lies on top. If nothing is open, it leads from the editor to the library. In the library,
+ * it calls `leave`.
+ */
 export function goBack(leave: () => void): void {
   if (closeTopDialog()) return
   if (screens.home) stepBackInLibrary() || leave()
   else closeBottomSheet() || closeViews() || acceptText() || emptyHand() || closeSearch() || goHome()
 }
 
-/** Outside the planner, the page follows the browser's back itself. */
+/** Outside the planner, the page listens to the browser's back button. Inside, the planner sends a message instead. */
 export function listenToBack(): void {
   catchBack(() => goBack(leavePage))
 }
 
-/** Leaves the page. If the window has no earlier page to go back to, it stays, and must listen for "back" again. */
+/** Leaves the page. If there is no earlier page to go back to, this one stays open, and must listen for "back" again. */
 async function leavePage(): Promise<void> {
   await takeEntryAway()
   history.back()

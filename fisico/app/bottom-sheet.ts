@@ -10,7 +10,7 @@ import { pullDown } from './pull-down.ts'
 import { stageBox } from './stage-box.ts'
 import { showToastsIn } from './toast.ts'
 
-/** The sheet at the window's bottom with the less frequent commands: `editor.bottomSheet` says which. */
+/** The panel at the window's bottom. `editor.bottomSheet` says what it shows: more options, or the export of a picture. */
 export const bottomSheet = element(
   svg`<section class="sheet" role="dialog" aria-labelledby="sheet-title" tabindex="-1" hidden>
 <div class="sheet-head"><button type="button" class="grab" aria-label="Arrastra hacia abajo para cerrar"></button><h2 id="sheet-title"></h2></div>
@@ -61,6 +61,7 @@ part(bottomSheet, '.grab').addEventListener('click', event => {
 pullDown({
   sheet: bottomSheet,
   from: pressed => !!pressed.closest('.sheet-head'),
+  // The sheet closes after a long pull, after a shorter quick one, and after a tap on its handle.
   closes: ({ distance, speed, duration, from }) =>
     distance > 70 ||
     (distance > 24 && speed > 0.5) ||

@@ -2,7 +2,7 @@ import { foldText } from '../../common/text.ts'
 import { TIPOS, ZONAS, ZONF } from './classification.ts'
 import type { PredefinedCard } from './predefined.ts'
 
-/** The predefined exercises are browsed by type or by zone; within one of them, the other axis narrows the list. */
+/** The predefined exercises are browsed by type or by body zone. In a type, a zone narrows the list, and vice versa. */
 export type Axis = 't' | 'z'
 
 export interface CardGroup {
@@ -13,7 +13,7 @@ export interface CardGroup {
 
 export const otherAxis = (axis: Axis): Axis => (axis === 't' ? 'z' : 't')
 
-/** The types or zones that have exercises, in their order. */
+/** Groups exercises by type or zone, in the order of `TIPOS` or `ZONAS`. Groups without exercises are left out. */
 export function groupsBy(axis: Axis, cards: readonly PredefinedCard[]): CardGroup[] {
   return filled(
     Object.entries(axis === 't' ? TIPOS : ZONAS).map(([key, label]) => ({
@@ -34,7 +34,7 @@ export function byFineZone(cards: readonly PredefinedCard[]): CardGroup[] {
   )
 }
 
-/** Finds a text, accents and case aside, in names, types and zones. */
+/** Finds the exercises whose name, type or zones contain a text. Accents and capitals make no difference. */
 export function searchCards(text: string, cards: readonly PredefinedCard[]): PredefinedCard[] {
   const wanted = foldText(text)
   return cards.filter(({ P, t, z, zf }) =>

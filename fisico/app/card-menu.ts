@@ -25,7 +25,7 @@ const box = part(dialog, '.card-menu-box')
 export const isWide = () => matchMedia('(min-width: 720px)').matches
 const MARGIN = 8
 const WIDTH = 250
-/** Milliseconds in which the press that opened the menu may still reach its backdrop. */
+/** For this many milliseconds, a press on the backdrop may still be the one that opened the menu. */
 const STRAY = 800
 
 let openedAt = -Infinity
@@ -63,6 +63,7 @@ ${own && svg`${row('duplicate', icon('copy'), 'Duplicar')}<hr>${row('remove', ic
 ignoreOpeningPress(dialog)
 dialog.addEventListener('click', ({ target }) => {
   const chosen = (target as Element).closest<HTMLElement>('[data-do]')
+  // A finger that has pulled the menu down ends with a click, too: that must not choose a row.
   if (!chosen || performance.now() - pulledAt < 300) return
   closeCardMenu()
   run(chosen.dataset.do as keyof CardActions)

@@ -1,10 +1,11 @@
 import type { Point } from '../engine/points.ts'
 import { type Card, cardAt } from './cards.ts'
 
+/** A press counts as held after this many milliseconds, if it has moved by no more than `STILL` pixels. */
 const HOLD = 450
 const STILL = 8
 
-/** Tells a tap on a card from a press that is held. A right click counts as held. */
+/** Calls `tap` when a card is tapped, and `hold` when a press on it is held, or when it is clicked with the right button. */
 export function listenForCards(
   list: HTMLElement,
   { tap, hold }: { tap(card: Card): void; hold(card: Card, at: Point): void },

@@ -35,6 +35,7 @@ export function cardGrid(cards: readonly Card[]): HTMLElement {
 
 /** Cards of own sheets by their stored text, to be used again: painting their pictures takes long. */
 let ownCardsByText = new Map<string, OwnCard>()
+/** Gives the arrowheads of each picture an id of their own. */
 let pictures = 0
 
 /** The cards of the user's own sheets. Stored entries that aren't valid sheets are left out. */

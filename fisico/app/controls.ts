@@ -2,7 +2,7 @@ import './controls.css'
 import { type Markup, type MarkupValue, svg } from '../../common/markup.ts'
 import { type IconName, icon } from './icons.ts'
 
-/** The page's buttons, switches and choices, as markup. `run` names the command that a press runs. */
+/** The page's buttons, switches and choices, as markup. A press runs the command `run`; `more` holds further attributes. */
 export function iconButton(
   run: string,
   name: IconName,

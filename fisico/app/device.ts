@@ -22,7 +22,7 @@ export interface Draft {
   /** When the draft was stored. */
   at: number
   sheet: FigureSheet
-  /** Its content when it was last opened or saved. */
+  /** The sheet's content when it was last opened or saved. */
   madeFrom: string
   /** The user has chosen to leave without saving the changes. */
   isGivenUp?: boolean

@@ -52,7 +52,7 @@ export function closeTopDialog(): boolean {
 /** What the last press began on, and when it ended. */
 let pressedOn: readonly EventTarget[] = []
 let liftedAt = -Infinity
-/** A finger's lift becomes a click within that many milliseconds. */
+/** When a finger lifts, its click follows within this many milliseconds. */
 const CLICK = 400
 
 document.addEventListener(
@@ -66,7 +66,7 @@ onRelease(event => {
   liftedAt = event.timeStamp
 })
 
-/** Whether the last press began on `element`, which may have opened under the finger only during the press. */
+/** Whether the last press began on `element`. It did not if the element opened under the finger during the press. */
 export function beganOn(element: Element): boolean {
   return pressedOn.includes(element)
 }

@@ -21,6 +21,7 @@ export async function openDraft(): Promise<Draft | undefined> {
   const draft = candidates.find(({ window }) => window === own)
   draftKeeper.keep = keepDraft
   for (const other of drafts) if (other !== draft && !isUnsaved(other)) forget(other)
+  // The editor starts with an example, which is only for the first visit.
   if (draft) editor.ex = normalizeSheet(draft.sheet)!
   else if (drafts.length) editor.ex = blank()
   return draft && isUnsaved(draft) ? draft : undefined
@@ -45,6 +46,7 @@ async function storedDrafts(): Promise<Draft[]> {
   await device.change('kept', async kept => {
     // Arrays sort after all strings, so this range holds the drafts of all windows.
     drafts = (await kept.getAll(IDBKeyRange.bound(['draft'], ['draft', []]))) as Draft[]
+    // The draft of an earlier version of the app is treated as if a closed window had left it.
     const [sheet] = (await takeEarlier(kept, 'velmar-fisico-draft')).map(normalizeSheet)
     if (!sheet || drafts.some(draft => contentOf(draft.sheet) === contentOf(sheet))) return
     const earlier: Draft = { window: uid(), at: 0, sheet, madeFrom: '' }

@@ -25,17 +25,17 @@ function keepWithPlanner(sheet: FigureSheet): void {
     post({ type: 'keep', work: { ejercicio: normalizeSheet(sheet)!, madeFrom: savedContent() } })
 }
 
-/** Has the browser ask before it closes a page with unsaved changes. */
+/** Makes the browser ask before it closes a page with unsaved changes. */
 function holdUnsaved(event: BeforeUnloadEvent): void {
   if (sending || (!screens.home && hasUnsavedChanges())) event.preventDefault()
 }
 
-/** Asks the planner to remove the frame; not while a sheet is being sent, after which the planner does so itself. */
+/** Asks the planner to remove the frame, unless a sheet is being sent: after that, the planner removes it anyway. */
 export function closeFrame(): void {
   if (!sending) post({ type: 'close' })
 }
 
-/** A coach who chose light or dark in the planner finds the same here. */
+/** Takes over the light or dark theme that the coach has chosen in the planner. */
 export function followPlannerTheme(): void {
   try {
     const { theme } = window.parent.document.documentElement.dataset
@@ -64,8 +64,9 @@ let sending = false
 const PATIENCE = 3000
 
 /**
- * Sends a sheet, as it is now, together with its pictures. The planner then removes this page, so `storing` is awaited
- * first. `pressed` looks busy meanwhile. Returns false if another sheet is still being sent.
+ * Sends a sheet, as it is now, together with its pictures. The planner then removes this page, so this first waits for
+ * `storing`, which puts the sheet into the device's library. Meanwhile the button `pressed` looks busy. Returns false if
+ * another sheet is still being sent.
  */
 export async function sendToPlanner(
   sheet: FigureSheet,

@@ -9,7 +9,7 @@ import { expo } from './export-settings.ts'
 import { hostDownloads } from './host-downloads.ts'
 import { toast } from './toast.ts'
 
-/** Saves the picture through the page's host. If there is none, shows the picture, which a long press can save. */
+/** Saves the picture with the service of `hostDownloads`. Without one, shows the picture: a long press can then save it. */
 export async function downloadPng(): Promise<void> {
   const [picture, name] = [cardPicture(editor.ex, expo), fileName(editor.ex.nombre)]
   const host = hostDownloads()

@@ -62,6 +62,7 @@ test('figures side by side stand on one floor, also when one of them jumps', () 
   for (const point of Object.values(sheet.frames.fin!)) point[1] -= 60
   const text = picture(sheet, { fr: 'both' }).svg.text
   const boxes = [...text.matchAll(/<svg x="[^"]+" y="([^"]+)" [^>]+ viewBox="\S+ (\S+) [^"]+" overflow/g)]
+  // In the units of each pose, the floor is at y = 270.
   const floors = boxes.map(([, top, y]) => Number(top) + 270 - Number(y))
   expect(floors).toHaveLength(2)
   expect(floors[0]).toBeCloseTo(floors[1]!, 1)

@@ -22,7 +22,7 @@ export interface FigureExportSettings {
   floor: boolean
   /** A grid of dots. */
   grid: boolean
-  /** The mannequin's joints. */
+  /** Dots on the mannequin's joints. */
   dots: boolean
   /** Only the picture, without the branded card around it. */
   plain?: true
@@ -78,6 +78,7 @@ const [ORANGE, CREAM] = ['#E8601C', '#FDF4EC']
 /** The card's sizes at scale 1: the bands above and below the panel, its side margin, texts and logo. */
 const CARD = { top: 42, side: 14, header: 30, footer: 42, text: 12, logo: 20 }
 const LOGO_RATIO = 540 / 179
+/** Stage units between two poses. `AROUND` is for both margins of the picture together. */
 const GAP = 24
 const AROUND = 40
 
@@ -100,7 +101,7 @@ interface Layout {
   floor: number
 }
 
-/** The card's scale depends on the picture's size, and that on the card's margins: a few rounds settle both. */
+/** The card's scale depends on the picture's size, which depends on the card's margins: a few rounds settle both. */
 function layOut(boxes: readonly Bounds[], ratio: number, plain: boolean): Layout {
   const w = Math.max(...boxes.map(([, , width]) => width))
   const below = Math.max(...boxes.map(([, y, , height]) => y + height - FLOOR))
@@ -113,6 +114,7 @@ function layOut(boxes: readonly Bounds[], ratio: number, plain: boolean): Layout
     const height = h + AROUND + (CARD.top + CARD.footer) * k
     cw = Math.max(width, height * ratio)
     ch = Math.max(height, width / ratio)
+    // Scale 1 belongs to a picture that is 330 units wide.
     const next = clamp(cw / 330, 0.85, 1.7)
     if (plain || Math.abs(next - k) < 0.005) break
     k = next
@@ -168,7 +170,7 @@ ${box(0, 0, cw, CARD.header * k, 0, ORANGE)}
 <svg x="${side + 4 * k}" y="${footer - logo / 2}" width="${logo * LOGO_RATIO}" height="${logo}" viewBox="0 0 184 48" preserveAspectRatio="xMinYMid">${brandMark(FIXED.ink, ORANGE)}<path d="${WORDMARK}" fill="${FIXED.ink}"/></svg>`
 }
 
-/** The name, cut where it would run into the label. */
+/** The name, cut where it would run into the label. The widths of both are estimated from their numbers of letters. */
 function fitted(name: string, label: string, width: number, k: number): string {
   const room = width - 36 * k - (label.length * CARD.text * 0.6 + 24) * k
   const most = Math.max(6, Math.floor(room / (0.52 * CARD.text * k)))

@@ -34,7 +34,7 @@ const SWITCHES = [
 
 const PREVIEW = 132
 
-/** The sheet "Descargar imagen": the settings of the picture, and a preview of it. */
+/** The bottom sheet "Descargar imagen": the settings of the picture, and a preview of it. */
 export const exportSheet = {
   title: 'Descargar imagen',
 

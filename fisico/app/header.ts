@@ -54,7 +54,7 @@ document.addEventListener('keydown', event => {
   if (!(ctrlKey || metaKey) || (key !== 'z' && key !== 'y')) return
   if (screens.home || (target as Element).closest('input, dialog')) return
   event.preventDefault()
-  // Not during a drag: it would go on with the restored sheet, and its changes would have no undo step.
+  // Not during a drag, which would go on in the restored sheet and change it without an undo step.
   if (editor.drag) return
   if (key === 'y' || shiftKey) redo()
   else undo()

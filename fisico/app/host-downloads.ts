@@ -7,7 +7,10 @@ interface DownloadService {
   save(name: string, file: Blob): Promise<unknown>
 }
 
-/** The service of the page's host, or null if it has none; else that of the native shell, or undefined in a browser. */
+/**
+ * The service of the page's host, the program that shows the page; null if the host has none. Without a host, the native
+ * shell's service, or undefined in a browser.
+ */
 export function hostDownloads(): Promise<DownloadService | null> | undefined {
   return globalThis.velmarHost ? globalThis.velmarHost.downloads() : shellDownloads()
 }

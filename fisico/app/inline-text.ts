@@ -46,6 +46,7 @@ export function askText(
       const { width, height, left, top } = stageBox.getBoundingClientRect()
       const { x, y } = new DOMPoint(...at).matrixTransform(stage!.svg.getScreenCTM()!)
       const [w, h] = [box.offsetWidth, box.offsetHeight]
+      // The middle of the field lies on the text. The button beside it and its gap, 44 pixels together, don't count.
       box.style.left = `${clamp(x - left - (w - 44) / 2, 4, width - w - 4)}px`
       box.style.top = `${clamp(y - top - 22, 4, height - h - 4)}px`
     },

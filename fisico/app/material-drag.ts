@@ -23,6 +23,7 @@ export function dragMaterialFrom(tiles: HTMLElement): void {
   window.addEventListener('pointerdown', event => drag && endWasLost(drag, event) && end(), true)
 }
 
+/** A finger lifts a tile after this many milliseconds, if it has moved by no more than `STILL` pixels. */
 const HOLD = 280
 const STILL = 10
 
@@ -73,7 +74,7 @@ function move({ pointerId, clientX, clientY }: PointerEvent): void {
   } else if (far > STILL) end()
 }
 
-/** A copy of the picture floats above the finger. */
+/** Shows a copy of the tile's picture above the finger. */
 function carry(carried: MaterialDrag, x: number, y: number): void {
   if (!carried.ghost) {
     carried.ghost = element(svg`<div class="carried"></div>`)

@@ -67,6 +67,7 @@ const ACTIONS: readonly (readonly [
   ['copyStart', 'copy', 'Igualar Final a Inicio', () => !!editor.ex.frames.fin],
 ]
 
+/** Asks the user before it calls `startAgain`. */
 function clearAll(): void {
   ask(
     '¿Empezar el dibujo de cero?',

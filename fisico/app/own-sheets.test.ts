@@ -41,6 +41,7 @@ test('the latest sheet comes first, and one that is saved again keeps its place'
   expect(ownSheet(plank.id)).toMatchObject({ nombre: 'Plancha alta' })
   const next = await openWindow()
   expect(next.names()).toEqual(['Sentadilla', 'Plancha alta'])
+  // What a sheet remembers of its other views is not stored.
   expect(next.lib()[1]).not.toHaveProperty('vcache')
 })
 
@@ -57,7 +58,7 @@ test('a copy gets a name and an id of its own, and stays when the original is de
   expect(names()).toEqual(['Plancha (copia)'])
 })
 
-test('two windows that save at once keep both sheets, and each shows the other’s', async () => {
+test('if two windows save at once, both sheets are kept, and a window also shows the other’s', async () => {
   const changed = vi.fn()
   const [one, other] = [await openWindow(changed), await openWindow()]
   await Promise.all([one.putOwnSheet(sheet('Una')), other.putOwnSheet(sheet('Otra'))])
@@ -68,6 +69,7 @@ test('two windows that save at once keep both sheets, and each shows the other�
 
 test('sheets of an earlier version are taken over once, and so are those that it saves later in another tab', async () => {
   const [plank, squat] = [sheet('Plancha'), sheet('Sentadilla')]
+  // Damaged entries are taken over, too.
   keepLocally(plank, null, 'texto', { id: 'x' }, squat)
   const first = await openWindow()
   expect(first.names()).toEqual(['Plancha', undefined, undefined, undefined, 'Sentadilla'])

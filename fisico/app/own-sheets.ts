@@ -12,9 +12,10 @@ const EARLIER = 'velmar-fisico-lib'
 
 export const NOT_KEPT = 'No se pudo guardar: no hay espacio o el navegador no lo permite.'
 
-/** Reads the user's sheets, now and whenever another window has changed them. */
+/** Reads the user's sheets, now and whenever another window has changed them, and then calls `changed`. */
 export async function openOwnSheets(changed: () => void): Promise<void> {
   const read = async () => {
+    // Changes nothing, but reads the entries and takes over those that an earlier version of the app has stored.
     await change(entries => entries)
     changed()
   }
@@ -48,7 +49,7 @@ export function hasTwin(sheet: FigureSheet): boolean {
   return !ownSheet(sheet.id) && lib().some(entry => contentOf(entry as FigureSheet) === content)
 }
 
-/** A sheet that is saved again keeps its place. */
+/** Adds a new sheet at the top of the list. One that is in the list already is replaced where it stands. */
 export function putOwnSheet(sheet: FigureSheet): Promise<boolean> {
   // `normalizeSheet` drops `vcache`, the memory of the view shown before, which can be half of a sheet's size.
   const entry = normalizeSheet(sheet)!

@@ -47,7 +47,7 @@ export function foldZone(key: string): void {
   store.set('velmar-fisico-pregrupos', Object.fromEntries(folded))
 }
 
-/** What stands above the list. */
+/** What stands above the list: the choice between types and zones, and the name and the chips of an opened one. */
 export function filtersSvg(query: string): Markup {
   const choice = (key: Axis, label: string) =>
     svg`<button type="button" data-do="axis" data-key="${key}" aria-pressed="${String(key === axis)}">${label}</button>`

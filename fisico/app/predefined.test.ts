@@ -50,7 +50,7 @@ test.each([
   ['plancha', 8],
   ['hombro', 13],
   ['sentadilla bulgara', 1],
-])('"%s" finds %i', (text, found) => {
+])('searching for "%s" finds %i exercises', (text, found) => {
   expect(searchCards(text, cards)).toHaveLength(found)
 })
 
@@ -108,6 +108,7 @@ test.each(cards.map(it => [it.P.n, it] as const))('%s: a body can take these pos
     for (const [end, spot] of Object.entries(to))
       expect(distance(pose[end as HandOrFoot], spot(pose)), `${end} reaches`).toBeLessThan(6)
 
+    // Only a figure that stands on the floor, on nothing but its feet, must be in balance.
     if (e.suelo || !onFeetAlone(pose)) continue
     const xs = soles.flatMap(([ankle, tip]) => (grounded(ankle) ? [ankle[0], tip[0]] : []))
     expect(weightAt(pose), 'balance').toBeGreaterThan(Math.min(...xs) - HEEL)
@@ -115,6 +116,7 @@ test.each(cards.map(it => [it.P.n, it] as const))('%s: a body can take these pos
   }
 
   if (!fin) return
+  // The start posture, moved to where the end pose is.
   const there = mixAng({ ...toAng(ini), root: fin.cadera }, toAng(ini), 0)
   const moved = points(there).map(([joint, at]) => distance(at, fin[joint]))
   expect(Math.max(...moved), 'the end is another posture').toBeGreaterThan(10)

@@ -26,7 +26,7 @@ import { PRE } from './predefined-list.ts'
 
 /** A predefined exercise as the library shows it. */
 export interface PredefinedCard {
-  /** Its place in the list. */
+  /** Its index in `PRE`. */
   i: number
   P: PredefinedExercise
   /** The sheet that the picture was made from. */
@@ -114,10 +114,11 @@ function itemOf(sketch: ItemSketch): FigureItem {
   return { id: uid(), y: FLOOR, r: 0, s: 1, att: null, ...scene, ...sketch, x }
 }
 
-/** `start` is missing for the start pose itself. */
+/** Builds the pose that a sketch describes. `start` is the exercise's start pose, missing while that one is built. */
 function poseOf(sketch: PoseSketch, exercise: PredefinedExercise, start?: FullPose): FullPose {
   const pose = build({ hip: [CENTRE, 160], ...sketch }, exercise.v !== 'frente')
   for (const [joint, times] of Object.entries(sketch.bones ?? {})) scaleBone(pose, joint as HandOrFoot, times)
+  // Puts hands and feet on the points that the sketch gives for them.
   const lead = () => {
     for (const [end, spot] of Object.entries(sketch.to ?? {})) reach(pose, end as HandOrFoot, spot(pose))
   }
@@ -157,6 +158,7 @@ function reach(pose: FullPose, end: HandOrFoot, target: Point): void {
   pose[end] = polar(bent, lower, angleFrom(bent, target))
 }
 
+/** The value itself or, if it is a function, what that computes from the start pose. */
 function of<T>(value: OfStart<T>, start: FullPose): T {
   return typeof value === 'function' ? (value as (start: FullPose) => T)(start) : value
 }

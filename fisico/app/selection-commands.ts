@@ -112,7 +112,7 @@ function ofItem(item: FigureItem): SelectionMenu {
   const { n, two } = entryOf(item.t)
   const pose = poseOf(editor.frame)
   const both = twoOn(item, pose)
-  // Which side is above depends on which hand is on the left.
+  // `cs` is a side of the line between the hands. Which side is above depends on which hand is on the left.
   const isUnderHands = both && (item.cs ?? -1) * (pose.manoD![0] - pose.manoI![0]) > 0
   const back = isBack(item, editor.ex)
   const holder = both ? 'las dos manos' : holderOf(item)
@@ -163,7 +163,7 @@ function holderOf({ att }: FigureItem) {
   return att && ATTL[isSwapped && isHand(att) ? otherH(att) : att]
 }
 
-/** `usual` is the value of an item that has none. */
+/** `usual` is the side that counts while the item has no value of its own. */
 function flip(item: FigureItem, side: 'fx' | 'cs', usual: 1 | -1): void {
   edit(() => {
     item[side] = (item[side] ?? usual) === 1 ? -1 : 1

@@ -16,7 +16,7 @@ export const menuCard = element(
   svg`<div class="selection-menu" role="toolbar" aria-label="Lo seleccionado" hidden></div>`,
 )
 
-/** Touch screens have little room beside a finger: there it begins folded. */
+/** Touch screens have little room beside a finger: there the card begins folded. */
 let folded = store.get('velmar-fisico-popmini', !!globalThis.matchMedia?.('(hover: none)').matches)
 
 let menu: SelectionMenu | null = null
@@ -60,7 +60,10 @@ menuCard.addEventListener('click', ({ target, timeStamp }) => {
 
 const MARGIN = 8
 
-/** Places the card below what is selected or, without room there, above it; for an angle, in a corner away from it. */
+/**
+ * Places the card below what is selected or, without room there, above it; for an angle, in a corner away from it. A
+ * folded card lies in the upper left corner.
+ */
 function place(): void {
   const { width: W, height, left, top } = stageBox.getBoundingClientRect()
   // The card must not cover the tracing photo's bar at the bottom.
@@ -86,6 +89,7 @@ function place(): void {
   if (y + h > H - MARGIN) y = thing.top - top - h - 10
   if (y < MARGIN) y = bottom
   const x = thing.left - left + thing.width / 2 - w / 2
+  // The card has a margin as wide as the tool bar.
   const tools = Number.parseFloat(getComputedStyle(menuCard).marginRight)
   moveTo(clamp(x, MARGIN, W - w - tools), y)
 }
@@ -95,6 +99,7 @@ function moveTo(x: number, y: number): void {
   menuCard.style.top = `${y}px`
 }
 
+/** The `data-` attribute by which the stage marks each kind of thing that can be selected. */
 const MARKS = { fig: 'f', i: 'i', a: 'a', t: 't', g: 'arc' } as const
 
 function selectedElement(): Element | null {

@@ -10,6 +10,7 @@ export function arrowFromStroke(stroke: readonly Point[]): Omit<FigureArrow, 'id
   const [x1, y1, x2, y2] = [...start, ...end].map(Math.round) as [number, number, number, number]
   const bend = Math.max(...stroke.map(point => distanceFromLine(point, start, end)))
   if (bend <= Math.max(9, 0.12 * span)) return { x1, y1, x2, y2 }
+  // The control point of a curve that passes through the middle of the stroke.
   const half = halfway(stroke, length)
   const [xc, yc] = half.map((value, i) => Math.round(2 * value - (start[i]! + end[i]!) / 2)) as [
     number,

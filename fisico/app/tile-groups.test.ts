@@ -10,7 +10,7 @@ test.each([
   ['cajon', ['Cajón']],
   ['SENTADILLA', ['Sentadilla']],
   ['natación', []],
-])('"%s" finds %j', (text, names) => {
+])('searching for "%s" finds %j', (text, names) => {
   expect(foundTiles(foldText(text), blank(), null).map(({ name }) => name)).toEqual(names)
 })
 
@@ -23,7 +23,7 @@ test('a tile is marked while its material waits to be placed, or its scene is on
   expect([on('material'), on('escenas')]).toEqual([['Cono'], ['Rack']])
 })
 
-test('postures face where the figure faces', () => {
+test('a posture looks to the same side as the figure on the sheet', () => {
   const [x, y] = preset('sentadilla', 'lado').manoD
   expect(posture('sentadilla', { vista: 'lado', dir: -1 }).manoD).toEqual([400 - x, y])
 })

@@ -32,6 +32,7 @@ export const TABS: readonly (readonly [PanelTab, string, IconName])[] = [
   ['escenas', 'Escenas', 'building-stadium'],
 ]
 
+/** The groups of a tab. `armed` is the material that the next press on the stage will place. */
 export function groupsFor(tab: PanelTab, sheet: FigureSheet, armed: string | null): TileGroup[] {
   if (tab === 'posturas') return [postures(sheet)]
   return tab === 'material' ? materials(sheet.vista, armed) : scenes(sheet)
@@ -44,7 +45,7 @@ export function foundTiles(text: string, sheet: FigureSheet, armed: string | nul
     .filter(({ name }) => foldText(name).includes(text))
 }
 
-/** A preset posture as it would be put on the sheet: facing where the figure faces. */
+/** A preset posture as it would be put on the sheet: it looks to the same side as the figure there. */
 export function posture(id: string, { vista, dir }: Pick<FigureSheet, 'vista' | 'dir'>): Pose {
   const pose = preset(id, vista)
   return vista === 'lado' && dir === -1 ? mirrorPose(pose, false) : pose
@@ -105,7 +106,7 @@ function scenes({ items, vista }: FigureSheet): TileGroup[] {
   }))
 }
 
-/** The scene stands on a piece of its ground, in a square that it fills. */
+/** A square picture that the scene fills, with a piece of its ground below. */
 function sceneTileSvg(t: string, ground: Ground, view: View): Markup {
   const item = { id: '', t, x: 0, y: 0 }
   const [x0, y0, x1, y1] = fitOf(item, view)

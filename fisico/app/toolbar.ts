@@ -105,6 +105,7 @@ function onSwipe(element: HTMLElement, direction: 1 | -1, run: () => void): void
   element.addEventListener('pointermove', event => {
     if (event.pointerId !== from?.id) return
     const [dx, dy] = [event.clientX - from.x, event.clientY - from.y]
+    // After 12 pixels to the side, a press no longer counts as a tap; after 32, it is a swipe.
     if (Math.abs(dx) <= 12 || Math.abs(dx) <= Math.abs(dy)) return
     element.setPointerCapture(from.id)
     swipedAt = event.timeStamp
@@ -124,7 +125,7 @@ function onSwipe(element: HTMLElement, direction: 1 | -1, run: () => void): void
   )
 }
 
-// Without an active tool, a press elsewhere in the editor folds the bar.
+// Without an active tool, a press elsewhere in the editor folds the bar, though only until the next visit.
 onPressBeside('.toolbar, .toolbar-tab, .view-popover, .inline-text, dialog', () => {
   if (folded || editor.tool || screens.home) return
   folded = true

@@ -150,6 +150,7 @@ function toggleTrail(joint: Joint | null): void {
     })
 }
 
+/** Selects the angle that was pressed, or that of the pressed joint. If the joint has none yet, adds one. */
 function measure(arcId: string | null, joint: Joint | null): void {
   const wanted = joint && aFromTap(joint)
   const { arcs } = editor.ex
@@ -183,6 +184,7 @@ function erase(mark: (name: string) => string | null, isMannequin: boolean): voi
   })
 }
 
+/** The most milliseconds between the two presses of a double tap. */
 const DOUBLE = 380
 
 /** A double tap on a text lets the user edit it. The stage must not get the second press: it would begin a drag. */

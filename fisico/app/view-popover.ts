@@ -47,7 +47,7 @@ export function toggleViews(): void {
   hooks.afterRender()
 }
 
-/** Returns whether the popover was open. If the focus was in it, the button that opens it gets the focus. */
+/** Closes the popover, and returns whether it was open. If it had the focus, the button that opens it gets the focus. */
 export function closeViews(): boolean {
   if (viewPopover.hidden) return false
   const hadFocus = viewPopover.contains(document.activeElement)

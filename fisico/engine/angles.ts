@@ -8,7 +8,7 @@ import { type Joint, type Pose, type Side, sideOf, stemOf } from './skeleton.ts'
  */
 type AngleMode = readonly [key: string, label: string, endA: string, endC: string]
 
-/** By view (the back shows the front's) and by group; the first of a group is its default. */
+/** The ways to measure, by view (the back has those of the front) and by group. The first of a group is its default. */
 const AMODES: Record<'lado' | 'frente', Record<ArcGroup, readonly AngleMode[]>> = {
   lado: {
     rodilla: [
@@ -51,6 +51,7 @@ export const ATIT: Record<ArcGroup, string> = {
 /** Round angles: an arc that shows one is highlighted, and a joint that is dragged near one snaps to it. */
 export const ANG_OK: readonly number[] = [30, 45, 60, 90, 120, 135, 150, 180]
 
+/** The length of the dashed line from which an angle to the vertical or to the floor is measured. */
 const REFERENCE = 70
 
 export function aView(sheet: FigureSheet): 'lado' | 'frente' {
@@ -107,6 +108,7 @@ export function aPoints(sheet: FigureSheet, pose: Pose, arc: FigureArc): ArcPoin
   const point = (end: string): Point | undefined => {
     if (end === '~u') return [J[0], J[1] - REFERENCE]
     if (end === '~d') return [J[0], J[1] + REFERENCE]
+    // An angle between trunk and floor opens to the side to which the trunk leans.
     if (end === '~h') return [J[0] + (other && other[0] < J[0] ? -REFERENCE : REFERENCE), J[1]]
     return real(end)
   }
@@ -114,7 +116,7 @@ export function aPoints(sheet: FigureSheet, pose: Pose, arc: FigureArc): ArcPoin
   return A && C ? { J, A, C, refA, refC, md } : null
 }
 
-/** From the first end to the second, in (−π, π]; positive is clockwise on the screen. */
+/** The angle from the first end to the second, in (−π, π]. It is positive if it opens clockwise on the screen. */
 export function arcTurn({ J, A, C }: ArcPoints): number {
   return wrap(angleFrom(J, C) - angleFrom(J, A))
 }

@@ -111,6 +111,7 @@ function textSvg(text: FigureText, colours: Colours, look: Look | null): Markup 
 }
 
 type Segment = readonly [Point, Point]
+/** A box around its middle, which is at `x` and `y`. */
 type LabelBox = readonly [x: number, y: number, width: number, height: number]
 
 /** The bones of a pose. */
@@ -146,6 +147,7 @@ export function labelPos(
   let highest = Number.NEGATIVE_INFINITY
   for (const turn of TURNS)
     for (const reach of REACHES) {
+      // The further a place is from the angle's middle, the more room around it must make up for that.
       const cost = 3 * Math.abs(turn) + 0.45 * (reach - 40)
       // Even with enough room around it, this place couldn't beat the best one so far.
       if (CLEAR - cost <= highest) continue
@@ -153,6 +155,7 @@ export function labelPos(
       const y = below - 5
       let clear = Math.min(CLEAR, FLOOR - 14 - y)
       for (const [a, b] of body) clear = Math.min(clear, dSeg(x, y, a, b) - 8)
+      // Labels may come a little nearer to the grey pose.
       for (const [a, b] of grey) clear = Math.min(clear, (dSeg(x, y, a, b) - 8) * 1.4)
       for (const box of boxes) clear = Math.min(clear, fromBox(x, y, box) - 12)
       if (clear - cost > highest) [highest, best] = [clear - cost, [x, below]]
@@ -164,7 +167,10 @@ function fromBox(x: number, y: number, [cx, cy, w, h]: LabelBox): number {
   return Math.hypot(Math.max(0, Math.abs(x - cx) - w / 2), Math.max(0, Math.abs(y - cy) - h / 2))
 }
 
-/** The boxes of equipment that labels keep clear of. Scenes, and what is on the floor or behind the mannequin, have none. */
+/**
+ * The boxes of equipment that labels keep clear of. Scenes, such as a bench, have none, nor has what stands on the floor or
+ * is painted behind the mannequin.
+ */
 export function itemBoxes(sheet: FigureSheet, pose: Pose): LabelBox[] {
   return sheet.items.flatMap(item => {
     const entry = CAT.get(item.t)

@@ -34,16 +34,20 @@ test("a joint's trail from the start to the end pose is curved, as the limbs tur
   expect(paint(sheet)).toBe('')
 })
 
-test('the view decides what an angle measures; between trunk and floor, it opens to where the trunk leans', () => {
+test('how angles are measured depends on the pose and on the view', () => {
   const sheet = blank()
   const pose = sheet.frames.ini as FullPose
   Object.assign(pose, { cadera: [200, 160], caderaD: [200, 160], rodillaD: [200, 214], pieD: [200, 263] })
+  // A straight knee is a round angle, so it is highlighted.
   expect(arcDegF(sheet, pose, arc('rodilla'))).toBeCloseTo(180)
   sheet.arcs = [arc('rodilla'), arc('codo')]
   expect(litArcs(sheet, pose)).toEqual(['rodillaD'])
+  // Between trunk and floor (`ts`), the angle opens to the side to which the trunk leans.
   pose.cuello = [150, 100]
   expect(aPoints(sheet, pose, arc('cadera', 'ts'))!.C).toEqual([130, 160])
+  // Other views lack `ts`, and measure the leg against the vertical (`pv`) instead.
   expect(aPoints({ ...sheet, vista: 'espalda' }, pose, arc('cadera', 'ts'))!.md[0]).toBe('pv')
+  // A damaged pose may lack the joint.
   expect(aPoints(sheet, { cadera: [0, 0], cuello: [0, -76] }, arc('codo'))).toBeNull()
 })
 
@@ -86,12 +90,13 @@ test('texts are escaped, get boxes that fit their length, and are left out while
   expect(paint(sheet, { sel: null, editing: 'a' })).not.toContain('Baja')
 })
 
-test('labels keep clear of turned equipment, but not of scenes and cones', () => {
+test('labels keep clear of turned equipment, but not of cones, nor of scenes such as a box', () => {
   const sheet = blank('frente')
   sheet.items = [
     { id: 'a', t: 'barra', x: 100, y: 50, r: 90 },
     { id: 'b', t: 'cono', x: 100, y: 270 },
     { id: 'c', t: 'e_cajon', x: 100, y: 270 },
+    // A kind that the catalogue lacks, though every object has a property of that name.
     { id: 'd', t: 'constructor', x: 0, y: 0 },
   ]
   expect(itemBoxes(sheet, sheet.frames.ini)).toEqual([[100, 50, expect.closeTo(60), expect.closeTo(180)]])

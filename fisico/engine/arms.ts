@@ -10,6 +10,7 @@ export function armTo(pose: Pose, side: Side, target: Point): void {
   const outward = shoulder[0] < other[0] ? -1 : 1
   const hand = within(shoulder, L.brazo, L.ante, target)
   const [one, two] = bends(shoulder, L.brazo, L.ante, hand)
+  // Of the two possible elbows, the lower one is taken or, if they are equally high, the one further out.
   const lower = Math.abs(one[1] - two[1]) > 1 ? one[1] > two[1] : (one[0] - two[0]) * outward >= 0
   pose[`codo${side}`] = lower ? one : two
   pose[`mano${side}`] = hand
@@ -34,6 +35,7 @@ export function handTo(pose: Pose, hand: Hand, target: Point, free: boolean): vo
   const [near, far] = bends(shoulder, upper, lower, at).sort(
     (a, b) => distance(a, elbow) - distance(b, elbow),
   )
+  // The elbow must not go through the floor if it can bend the other way.
   pose[`codo${side}`] = near![1] > lowest && far![1] <= lowest ? far! : near!
   pose[hand] = at
 }

@@ -36,7 +36,7 @@ export function fitOf(item: FigureItem, view: View): Box {
   return val(V(item.t, view).fit, item) ?? [-r, -r, r, r]
 }
 
-/** From an item's origin down to its base. */
+/** The distance from an item's origin down to its base. */
 export function botOf(item: FigureItem, view: View): number {
   return V(item.t, view).bot ?? rOf(item, view)
 }
@@ -66,7 +66,7 @@ export const ATTL: Record<Holder, string> = {
   manoI: 'la mano izquierda',
 }
 
-/** A scene of the tool panel; `dx` and `fdx` put it beside the hip, seen from the side or from the front. */
+/** A scene of the tool panel. It is put `dx` units in front of the hip in the side view, `fdx` beside it in the others. */
 export interface SceneChoice {
   n: string
   t: string

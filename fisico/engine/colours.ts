@@ -1,8 +1,9 @@
 /** The colours that a picture of the figure is painted in. */
 export interface Colours {
   ink: string
-  /** The limbs on the far side of the body. */
+  /** The dots on the body's far joints, and those of the grid. */
   far: string
+  /** The limbs on the far side of the body; `far` if missing. */
   fd?: string
   /** The head's fill. */
   hd?: string

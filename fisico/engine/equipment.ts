@@ -19,7 +19,8 @@ export interface EquipmentEntry {
   follow?: boolean
   /**
    * How two hands hold it: anywhere along it, on its rim, together on one handle, or one at each end.
-   * `len`, `rad`, and `hw` with `gy` say where the hands may lie.
+   * Hands lie up to `len` from the middle of a bar, on a ball's radius `rad`, or at the ends of a band: `hw` to each side of
+   * its origin, and `gy` below.
    */
   two?: 'slide' | 'ring' | 'grab' | 'span'
   len?: number
@@ -47,6 +48,7 @@ export interface EquipmentView {
   bot?: number
   /** The view box of its tile. */
   vb?: string
+  /** The box in which it is framed, if that is not simply the square around its radius. */
   fit?: OfItem<Box>
   top?: OfItem<readonly Surface[]>
   /** An elastic band, drawn from a point of the item to a joint of the mannequin. */

@@ -43,6 +43,7 @@ export function union(a: Bounds, b: Bounds): Bounds {
   return [x, y, Math.max(a[0] + a[2], b[0] + b[2]) - x, Math.max(a[1] + a[3], b[1] + b[3]) - y]
 }
 
+/** The stage shows at least this width and height. `AROUND` is the margin on each side of what it frames. */
 const SMALLEST = 220
 const AROUND = 22
 

@@ -99,7 +99,7 @@ test.each<[name: string, view: 'lado' | 'frente', item: Partial<FigureItem>, hel
   expect(tryAttach(it.sheet, it.pose, { ...it.it, att: null }, { ...ctx, magnet: false })).toBe(false)
 })
 
-test('a free hand takes hold of what it comes near, and the second one joins in', () => {
+test('a free hand takes hold of a bar that it comes near, and then the other hand can, too', () => {
   const { sheet, pose, it } = holding('frente', [180, 120], [220, 120], { x: 200, y: 135 })
   const first = gripLook(sheet, pose, 'manoD', ctx)!
   expect(first.pt).toEqual([expect.closeTo(180), expect.closeTo(135)])
@@ -120,6 +120,7 @@ test.each(['kettlebell', 'balon', 'goma', 'saco'])(
     else commitGrip(sheet, pose, gripLook(sheet, pose, 'manoD', ctx)!, ctx)
     commitGrip(sheet, pose, gripLook(sheet, pose, 'manoI', ctx)!, ctx)
     expect(it.two).toBe(true)
+    // A band moves: it now lies between the hands.
     if (kind !== 'goma') expect(distance(itemPos(it, pose), [200, 120])).toBeLessThan(2)
   },
 )
@@ -142,7 +143,7 @@ test('a skipping rope pulled to more than twice its width slips out of the hand 
   expect(it).toMatchObject({ att: 'manoD', two: false })
 })
 
-test('a press on a held bar drags the nearer hand, a second press the other one, if almost as near', () => {
+test('a press on a held bar drags the nearer hand, and a second press drags the other if it is almost as near', () => {
   const { sheet, pose, it } = holding('frente', [197, 100], [203, 100], { att: 'manoD', two: true })
   expect(startGrip(sheet, pose, it, [196, 104], null)).toBe('manoD')
   expect(startGrip(sheet, pose, it, [196, 104], 'manoD')).toBe('manoI')
@@ -158,6 +159,7 @@ test.each([
   expect(startGrip(sheet, pose, it, [204, 104], null)).toBeNull()
   expect(railOf(sheet, pose, 'manoD')).toMatchObject({ one: false })
   it.two = false
+  // A single hand slides only along a bar.
   expect(!!railOf(sheet, pose, 'manoD')).toBe(t === 'barra')
 })
 
@@ -167,7 +169,9 @@ test.each([
   [178, -180],
   [-4, 0],
   [270, -90],
-])('let go at %i°, an item lies at %i°', (degrees, straight) => expect(snapRect(degrees)).toBe(straight))
+])('an item let go at %i° comes to lie at %i°', (degrees, straight) =>
+  expect(snapRect(degrees)).toBe(straight),
+)
 
 test('a bar that is held nearly upright is made upright, a slanted one stays slanted', () => {
   const tilted = (degrees: number) => {

@@ -13,12 +13,15 @@ import { type Hand, isHand, type Pose } from './skeleton.ts'
  * take hold when they come near and let go when they are pulled away.
  */
 
+/** A hand takes hold of what is nearer than this. */
 const NEAR = 24
-/** A hand lets go when it is further than this from a bar or a ball's rim, or than `HANDLE_OUT` from a handle. */
+/** A hand lets go when the finger that drags it is further than this from the bar or the ball's rim. */
 const RAIL_OUT = 48
+/** The same for a handle. */
 const HANDLE_OUT = 30
 /** How far a hand may slide beyond the part of a bar that is meant for hands. */
 const RAIL_END = 14
+/** How near to a hand a press on a held bar must be to drag the hand, not the bar. */
 const PRESS = 22
 const HANDS: readonly Hand[] = ['manoD', 'manoI']
 
@@ -28,10 +31,12 @@ export interface GripRail {
   kind: 'slide' | 'ring' | 'grab'
   /** Held in one hand only. */
   one: boolean
+  /** The item's origin on the stage. */
   C: Point
   /** The item's axis, and its rotation in degrees. */
   a: Point
   rot: number
+  /** The radius of a ball or a handle. */
   R: number
   /** Where both hands lay along the axis at the press. */
   uD: number
@@ -57,9 +62,9 @@ export function railOf(sheet: FigureSheet, pose: Pose, hand: Hand): GripRail | n
 }
 
 /**
- * The hand that a press on a held bar drags, if one is near; `last` is the joint that the press before dragged. Null for
- * balls, handles and bars seen from their end. They are too small to be pressed beside a hand, so a drag moves them with the
- * arms.
+ * Which hand a press on a held bar drags: the nearer one or, if both are about equally near, the one that was not dragged
+ * last (`last`). Null if no hand is near, and for balls, handles and bars seen from their end. These are so small that every
+ * press is near a hand: a drag moves them, and the arms with them.
  */
 export function startGrip(
   { vista }: FigureSheet,
@@ -136,6 +141,7 @@ function railPoint(sheet: FigureSheet, pose: Pose, hand: Hand, rail: GripRail, f
 function withinReach(pose: Pose, hand: Hand, C: Point, a: Point, u: number): number {
   const arm = reachOf(pose, hand)
   if (!arm) return u
+  // The arm reaches `half` to each side of the point of the axis that is nearest to the shoulder (`foot`).
   const shoulder = minus(arm.from, C)
   const half = Math.sqrt(arm.reach ** 2 - cross(shoulder, a) ** 2)
   const foot = dot(shoulder, a)
@@ -143,8 +149,8 @@ function withinReach(pose: Pose, hand: Hand, C: Point, a: Point, u: number): num
 }
 
 /**
- * Puts a free hand on equipment that it comes near. It takes hold only on release, when `commitGrip` gets the returned
- * candidate.
+ * Looks for equipment near a free hand, and moves the hand onto it. The hand takes hold only on release, when `commitGrip`
+ * gets the returned candidate.
  */
 export function gripLook(sheet: FigureSheet, pose: Pose, hand: Hand, ctx: MoveContext): GripCandidate | null {
   const at = pose[hand]
@@ -181,7 +187,7 @@ function gripPoint(it: FigureItem, C: Point, hand: Point): Point | null {
   return Math.abs(away - R) < NEAR && away > 1 ? rimPoint(C, R, hand) : null
 }
 
-/** Closes the hand around what it was released on; answers a message for the user. */
+/** Closes the hand around what it was released on, and returns a message for the user. */
 export function commitGrip(sheet: FigureSheet, pose: Pose, grip: GripCandidate, ctx: MoveContext): string {
   const { it, hand, C } = grip
   const { two, len, rad } = entryOf(it.t)
@@ -211,8 +217,8 @@ export function commitGrip(sheet: FigureSheet, pose: Pose, grip: GripCandidate, 
 }
 
 /**
- * A band held in both hands leaves the one that is pulled too far. Call this before the hand moves, and the returned
- * function afterwards, which tells whether the hand has let go.
+ * A band in both hands slips out of the hand that is pulled too far away. Call this before the hand moves, and the returned
+ * function afterwards: it makes the hand let go if necessary, and returns whether it did. Null if the hands hold no band.
  */
 export function twoRelease(sheet: FigureSheet, pose: Pose, hand: Hand): (() => boolean) | null {
   const it = sheet.items.find(item => twoOn(item, pose) && entryOf(item.t).two === 'span')
@@ -248,7 +254,7 @@ export function tryAttach(sheet: FigureSheet, pose: Pose, item: FigureItem, ctx:
   return true
 }
 
-/** Both hands lie where they would hold the item. */
+/** Whether both hands lie where they would hold the item. */
 export function nearTwo(pose: Pose, item: FigureItem, magnet: boolean): boolean {
   const { two, len, hw, gy, rad } = entryOf(item.t)
   if (!two || !magnet) return false
@@ -264,6 +270,7 @@ export function nearTwo(pose: Pose, item: FigureItem, magnet: boolean): boolean 
   })
 }
 
+/** Dragged material that is dropped nearer than this to a joint hangs on it. */
 const DROP = 26
 
 /** The joint on which an item would hang if it were dropped now. */
@@ -274,10 +281,10 @@ export function nearAttach(pose: Pose, item: FigureItem, magnet: boolean): Holde
   return nearest && nearest.away < DROP ? nearest.joint : null
 }
 
-/** New material is hung on a joint that is nearer than this. Dragged material must be dropped nearer than `DROP`. */
+/** New material hangs on a joint that is nearer than this. */
 export const REACH = 44
 
-/** The joint nearest to an item's origin of those that may hold it. */
+/** Of the joints that may hold an item, the nearest to it. For `handsFirst` kinds, a hand within reach comes first. */
 export function nearestHolder(pose: Pose, item: FigureItem): { joint: Holder; away: number } | null {
   const holders = holdersOf(item.t).flatMap(joint =>
     pose[joint] ? [{ joint, away: distance(pose[joint], [item.x, item.y]) }] : [],
@@ -319,9 +326,11 @@ export function glueHolds(sheet: FigureSheet, ctx: Pick<MoveContext, 'free'>): v
   for (const item of sheet.items) {
     const { two, follow } = entryOf(item.t)
     if (!item.att) continue
+    // What hangs on one joint is kept level or upright, unless it turns with the trunk or the user has turned it.
     if (!item.two && !follow && !item.ru && item.r) item.r = square(Math.round(item.r / 90) * 90)
     if (!isHand(item.att)) continue
     if (!item.two) {
+      // A single hand holds an item at its origin. Only bars, balls and bands can be held elsewhere.
       if (item.ao && Math.hypot(...item.ao) > 0.5 && (!two || two === 'grab')) item.ao = null
       continue
     }
@@ -366,6 +375,7 @@ function level(pose: Pose, ctx: Pick<MoveContext, 'free'>): void {
   )
 }
 
+/** Repeats `step` until the pose is tidy. If that takes more than 8 rounds, the pose stays as it was. */
 function settle(pose: Pose, untidy: (pose: Pose) => boolean, step: (pose: Pose) => void): void {
   if (!untidy(pose)) return
   const trial = { ...pose }

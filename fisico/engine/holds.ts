@@ -3,14 +3,14 @@ import { angleFrom, DEGREE, distance, type Point, plus, polar } from './points.t
 import type { FigureItem } from './sheet.ts'
 import type { Hand, Pose } from './skeleton.ts'
 
-/** Where equipment lies that the mannequin holds: on one joint, or between both hands. */
+/** Where held equipment lies: on one joint, or between both hands. */
 
 export const otherH = (hand: Hand): Hand => (hand === 'manoD' ? 'manoI' : 'manoD')
 
 /** Hands closer than this count as lying on each other: they give no direction. */
 export const APART = 16
 
-/** The item is held in both hands. */
+/** Whether the item is held in both hands. */
 export function twoOn(item: FigureItem, pose: Pose): boolean {
   return !!(item.two && pose.manoD && pose.manoI && entryOf(item.t).two)
 }
@@ -46,6 +46,7 @@ export function twoGeom(item: FigureItem, pose: Pose): HoldGeometry {
   const middle: Point = [(right[0] + left[0]) / 2, (right[1] + left[1]) / 2]
   const lying = (at: Point, r: number, sx = 1): HoldGeometry => ({ x: at[0], y: at[1], r, sx })
 
+  // Both hands lie on the rim of a ball. So its centre is beside the middle between them, on the side `cs`.
   if (entry.two === 'ring') {
     const radius = (entry.rad ?? 0) * size
     const off = apart && between / 2 < radius ? Math.sqrt(radius ** 2 - (between / 2) ** 2) : 0
@@ -61,6 +62,7 @@ export function twoGeom(item: FigureItem, pose: Pose): HoldGeometry {
     return lying(polar(middle, -hang, tilt + Math.PI / 2), tilt / DEGREE, stretch / size)
   }
 
+  // Each hand lies at a distance of its own from the middle of a bar (`gD`, `gI`).
   const axis = slideAxis(item, pose)
   const { gD, gI } = grips(item, between)
   return lying(polar(middle, -(gD + gI) / 2, axis), apart ? upright(axis) / DEGREE : turn)

@@ -74,7 +74,7 @@ test('an elbow stays bent to its side while the hand comes back', () => {
   expect(Math.sign(bend())).toBe(before)
 })
 
-test('any series of drags leaves every bone its length and nobody under the floor', () => {
+test('after many drags, every bone still has its length and no joint is under the floor', () => {
   for (const view of ['lado', 'frente', 'espalda'] as const)
     for (const ctx of [noMagnet, magnet, { ...magnet, grid: true }]) {
       const it = standing(view)
@@ -98,6 +98,7 @@ test('any series of drags leaves every bone its length and nobody under the floo
 
 test.each([noMagnet, magnet])('a foot never goes through the floor', ctx => {
   const it = standing()
+  // The ankle of a foot that stands on the floor is at y = 264.
   lead(it, 'pieD', [200, 330], ctx, () => expect(it.pose.pieD[1]).toBeLessThanOrEqual(264.02))
 })
 
@@ -248,6 +249,7 @@ test('the whole figure steps onto a box and never sinks into the floor', () => {
   const it = standing()
   it.sheet.items = [box]
   const { cadera, pieD } = it.pose
+  // The feet come 5 units too low. The magnet lifts them onto the top of the box, which is at y = 207.5.
   const onTop: Point = [300 - (pieD[0] - cadera[0]), 207.5 - 6 - (pieD[1] - cadera[1]) + 5]
   moveBody(it.sheet, it.pose, onTop, magnet)
   expect(Math.min(it.pose.pieD[1], it.pose.pieI[1])).toBeCloseTo(201.5)
@@ -258,6 +260,7 @@ test('the whole figure steps onto a box and never sinks into the floor', () => {
 
 test('joints do not snap to held or turned equipment; a hand on a fixed bar lies on its middle', () => {
   const { sheet } = standing()
+  // The floor is always the first surface.
   const count = (...items: FigureItem[]) => surfaces({ ...sheet, items }).length
   const roller: FigureItem = { id: 'f', t: 'foam', x: 250, y: 270 }
   expect([count(), count(roller), count({ ...roller, r: 15 }), count({ ...roller, r: 360 })]).toEqual([

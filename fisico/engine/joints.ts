@@ -86,8 +86,10 @@ export function moveBody(sheet: FigureSheet, pose: Pose, point: Point, ctx: Move
 
 /** A bone that looks shorter than this points towards the viewer. */
 const SHORT = 20
+/** The distance between the grid's dots. A joint that comes nearer than `GTOL` to one is caught. */
 const GRID = 20
 const GTOL = 7
+/** The finger can go this far beyond the length of the forearm or shin before the elbow or knee follows. */
 const IK_TOL = 5
 
 /** How near a joint must come to be caught. */
@@ -260,11 +262,13 @@ function roundAngle(
 ): number {
   if (!sheet.arcs.length) return 0
   const [before, after] = [poseAt(wanted - 3 * DEGREE), poseAt(wanted + 3 * DEGREE)]
+  // Only angles that this turn changes can catch the joint.
   const changing = sheet.arcs.filter(arc => {
     const [a, b] = [arcDegF(sheet, before, arc), arcDegF(sheet, after, arc)]
     return a !== null && b !== null && Math.abs(b - a) > 2
   })
   let best: { offset: number; id: string; degrees: number } | null = null
+  // Tries directions up to 3° to either side of the finger.
   for (let offset = -3; changing.length && offset <= 3; offset += 0.25) {
     const trial = poseAt(wanted + offset * DEGREE)
     for (const arc of changing) {
@@ -301,6 +305,7 @@ function ikMove(sheet: FigureSheet, pose: Pose, joint: Joint, point: Point, ctx:
   target[1] = Math.min(target[1], FLOOR - jOff(joint))
   const aim = polar(root, Math.min(distance(root, target), a + b - 0.01), angleFrom(root, target))
 
+  // Finds step by step where the elbow or knee must be for both bones to keep their length.
   let bend = mid
   for (let round = 0; round < 8; round++) {
     bend = polar(aim, b, angleFrom(aim, bend))
@@ -312,6 +317,7 @@ function ikMove(sheet: FigureSheet, pose: Pose, joint: Joint, point: Point, ctx:
 
   const bent = (at: Point): Pose => ({ ...pose, [middle]: at, [joint]: reached })
   if (angBad(sheet, bent(bend)) && !angBad(sheet, pose)) {
+    // Tries to bend the limb to the other side.
     const line = angleFrom(root, reached)
     bend = polar(root, distance(root, bend), 2 * line - angleFrom(root, bend))
     if (sunk(bend) || angBad(sheet, bent(bend))) return true
@@ -329,7 +335,7 @@ function moveHip(sheet: FigureSheet, pose: Pose, point: Point, ctx: MoveContext)
   let step = minus(point, pose.cadera)
   if (ctx.magnet) {
     const snap = snapPoint(surfaces(sheet), 'cadera', point, thr(ctx))
-    // The floor must not catch the hip: a sitting figure's is closer to it than `jOff`, and would be lifted.
+    // The floor must not catch the hip: that of a sitting figure is closer to the floor than `jOff`, and would be lifted.
     const floor = FLOOR - jOff('cadera')
     const refused = !snap || (snap.dy !== 0 && Math.abs(point[1] + snap.dy - floor) < 0.5)
     const dot = refused && ctx.grid && gdot(point)

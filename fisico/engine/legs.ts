@@ -31,6 +31,7 @@ export function legBetween(
   const [thigh, shin] = [distance(oldHip, oldKnee), distance(oldKnee, oldFoot)]
   const isFolded = distance(oldHip, oldFoot) < (thigh + shin) / 3
   const looksShort = thigh + shin < 0.9 * (L.muslo + L.tibia)
+  // A leg that is folded or looks short is bent towards the viewer; in the side view, only if it is both.
   if (sheet.vista === 'lado' ? isFolded && looksShort : isFolded || looksShort) {
     const knee = kneeBefore(oldKnee, hip, Math.max(thigh, L.muslo), foot, Math.max(shin, L.tibia))
     if (knee) return { [`rodilla${s}`]: knee, [`pie${s}`]: foot }

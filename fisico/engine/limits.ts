@@ -3,7 +3,7 @@ import type { FigureSheet } from './sheet.ts'
 import { type Pose, SIDES } from './skeleton.ts'
 
 const TOLERANCE = 2
-/** How far the body bends, in degrees. */
+/** How far joints can bend from straight, in degrees. Clockwise is positive, if the figure looks to the right. */
 const ANGLIM = {
   lado: { knee: [-18, 160], hip: [-172, 68], head: [-80, 60] },
   frente: { knee: [-165, 165], hip: [-185, 185], head: [-65, 65] },

@@ -20,8 +20,10 @@ export function watchFinger(): void {
 /** Sizes in pixels. A joint's angle needs more room, for both its bones, and shows after `wait` milliseconds. */
 const SPOT = { w: 132, h: 92, zoom: 2 }
 const ANGLE = { w: 170, h: 128, wait: 180 }
+/** The magnifier shows a joint or an item that is nearer than this to what could catch or hold it. */
 const NEAR = 60
 const MARGIN = 8
+/** The room that the magnifier leaves around the finger. */
 const FINGER = 70
 
 interface Lens {
@@ -75,7 +77,7 @@ function lensFor(drag: FigureDrag): Lens | null {
   return waited && joint !== 'cadera' ? angleLens(pose, joint, at, scale) : null
 }
 
-/** The bent joint in the middle with both its bones in sight. */
+/** Shows the bent joint in the middle, with both its bones in sight. */
 function angleLens(pose: Pose, joint: Joint, cross: Point, scale: number): Lens {
   const parent = PAR[joint as keyof typeof PAR]
   const vertex = ['mano', 'pie'].includes(stemOf(joint)) ? parent : joint

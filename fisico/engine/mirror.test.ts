@@ -29,7 +29,7 @@ function fullSheet(view: FigureSheet['vista']): FigureSheet {
   return sheet
 }
 
-test('mirrored from the side, the figure looks to the left; from the front, it swaps right and left', () => {
+test('a mirrored figure looks to the left in the side view, and swaps its right and left limbs in the front view', () => {
   const side = fullSheet('lado')
   mirrorSheet(side)
   expect(side.frames.ini.cadera[0]).toBeCloseTo(201.31)

@@ -14,6 +14,7 @@ export function movementOf(sheet: FigureSheet): (u: number) => Pose {
   const { ini, fin } = sheet.frames
   if (!fin) return () => ini
   const [start, end] = [toAng(ini), toAng(fin)]
+  // The movement without lifting the feet over anything.
   const straight = (u: number) => mixAng(start, end, u, sheet.vista)
   const tops = obstacles(sheet)
   if (!tops.length) return straight
@@ -39,7 +40,7 @@ export function movementOf(sheet: FigureSheet): (u: number) => Pose {
 /** 0 at both ends of the way, 1 in its middle. */
 const arch = (u: number) => 4 * u * (1 - u)
 
-/** How high something stands at an x; undefined beside it. */
+/** The `y` of an obstacle's top edge at an `x`; undefined beside the obstacle. */
 type Obstacle = (x: number) => number | undefined
 
 /** A foot keeps this far from an edge. */
@@ -58,7 +59,10 @@ function obstacles(sheet: FigureSheet): Obstacle[] {
 }
 
 const STEPS = 24
-/** A foot that lies deeper than this in an obstacle at the start or the end rests on it, and need not clear it. */
+/**
+ * A foot that is further than this inside the `ROOM` around an obstacle, at the start or the end, rests on the obstacle and
+ * need not clear it.
+ */
 const LEANS = 3
 
 /** How far a foot must be raised in the middle of the way to clear all obstacles. */
@@ -71,6 +75,7 @@ function liftOver(sheet: FigureSheet, tops: readonly Obstacle[], way: readonly P
     if (Math.max(start, end) > LEANS) continue
     for (let step = 1; step < STEPS; step++) {
       const u = step / STEPS
+      // On the way, a foot may be as deep in the obstacle as at both ends. The rest is scaled to a lift in the middle.
       lift = Math.max(lift, (depths[step]! - start - (end - start) * u) / arch(u))
     }
   }

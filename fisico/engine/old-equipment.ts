@@ -7,6 +7,7 @@ import { disc, line, stroke } from './shapes.ts'
 
 /** Equipment that only older sheets contain: the tool panel now offers scenes instead. */
 export const OLD_EQUIPMENT: readonly (readonly [key: string, entry: EquipmentEntry])[] = [
+  // The bar's name in older sheets.
   ['disco', { ...new Map(MATERIALS).get('barra')!, hide: true }],
   old(
     'banco',

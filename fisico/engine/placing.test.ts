@@ -21,7 +21,7 @@ test.each<[kind: string, x: number, y: number, result: Partial<FigureItem>, hint
   expect(addMaterial(sheet, sheet.frames.ini, kind, [x, y], false).att).toBeNull()
 })
 
-test('a new dumbbell hangs itself on a hand that is less than 44 units away', () => {
+test('a new dumbbell is put into a hand that is less than 44 units away', () => {
   const sheet = blank()
   sheet.frames.ini.manoD = [260, 100]
   const put = (away: number) => addMaterial(sheet, sheet.frames.ini, 'mancuerna', [260 + away, 100], true).att

@@ -4,6 +4,7 @@ import type { Point } from './points.ts'
 import { type FigureItem, type FigureSheet, uid } from './sheet.ts'
 import { FLOOR, type Pose } from './skeleton.ts'
 
+/** What belongs on the floor, such as a cone, is put there if it is placed lower than this. */
 const ON_FLOOR = FLOOR - 70
 
 /** Adds material at a point, or where it snaps to: the floor, or a near joint that may hold it. */

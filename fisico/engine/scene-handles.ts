@@ -66,7 +66,7 @@ function spread(y: number): SceneHandle {
   }
 }
 
-/** A handle at the end of a row: dragging it adds or removes elements. */
+/** A handle 30 units behind the last element of a row: dragging it adds or removes elements. */
 function amount(y: number): SceneHandle {
   const step = (item: FigureItem) => P(item, 'sep') * U
   return {
@@ -84,6 +84,7 @@ const HND = new Map<string, { s: readonly SceneHandle[]; f?: readonly SceneHandl
     {
       s: [
         {
+          // The end of the backrest, which is 70 units long and turns about the point (−10, −43).
           k: 'ang',
           at: item => [-10 - 70 * Math.cos(tilt(item)), -43 - 70 * Math.sin(tilt(item))],
           set: (x, y) => Math.atan2(-(y + 43), -(x + 10)) / DEGREE,

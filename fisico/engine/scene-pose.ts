@@ -116,8 +116,10 @@ function spec(t: number, h: number, aD: Pair, aI: Pair, lD: Pair, lI: Pair): Pos
 type Pair = readonly [number, number]
 
 const standing = (view: View): PoseSpec => ({ ...posesFor(view)[0]!.d, hip: [0, 0] })
+/** The posture "de pie", standing, from the side and from the front. */
 const [pieS, pieF] = [standing('lado'), standing('frente')]
 
+/** Heights above the floor, as negative `y`: of a bar or a step, and of the hip of a figure that sits on a ball. */
 const up = (item: FigureItem) => -P(item, 'alt') * U
 const onBall = (item: FigureItem) => -P(item, 'diam') * U - 13
 const besideRow = {

@@ -19,7 +19,7 @@ const item = (t: string, more?: Partial<FigureItem>): FigureItem => ({
   ...more,
 })
 
-test('scenes and what the far hand holds are behind the body, unless the user brings them forward', () => {
+test('scenes such as a box, and what the far hand holds, are behind the body unless the user brings them forward', () => {
   const [side, front] = [blank(), blank('frente')]
   const far = item('mancuerna', { att: 'manoI' })
   expect([isBack(far, side), isBack(far, front), isBack({ ...far, z: 'front' }, side)]).toEqual([
@@ -66,7 +66,7 @@ test('the view of an empty sheet reaches below the floor and has the shape of th
   expect(bbox(sheet, sheet.frames.ini)[0]).toBeLessThan(100)
 })
 
-test('a pose so wide that tools would hide a part is framed beside them, others stay in the middle', () => {
+test('a pose so wide that the tools would hide a part of it is framed beside them; others stay in the middle', () => {
   const sheet = blank()
   const framed = (covered: number) => frameView(sheet, 0.85, { zf: 1, ox: 0, oy: 0, covered })
   expect(framed(0.15)).toEqual(framed(0))

@@ -24,8 +24,9 @@ const BONES: readonly (readonly [Joint, Joint])[] = [
 ]
 
 /**
- * A sheet's picture in one pose: equipment behind, the mannequin, equipment in front, arrows, annotations.
- * The caller must also draw the arrows' head: a `marker` with the id `markerId`, which is unique on the page.
+ * A sheet's whole picture in one pose: equipment behind, the mannequin, equipment in front, arrows, annotations. (In other
+ * files, a scene is large equipment such as a bench.) The caller must also draw the arrows' head: a `marker` with the id
+ * `markerId`, which is unique on the page.
  */
 export function scene(...args: Parameters<typeof sceneParts>): Markup {
   return svg`${sceneParts(...args)}`

@@ -68,6 +68,7 @@ test('a row has a handle for its number of elements, and one for their distance 
   const row = item('e_vallas', { p: { n: 1 } })
   expect(handlesOf(row, 'lado').map(({ k }) => k)).toEqual(['alt', 'n'])
   const end = handlesOf(row, 'lado').at(-1)!
+  // The handle lies 30 units behind the last hurdle. Dragged by the distance of two more, it adds two.
   setParam(row, 'n', end.set(30 + 2 * 112.5, 0, row))
   expect(P(row, 'n')).toBe(3)
   // From the front, hurdles are drawn differently and have one handle. Cones look as from the side, with the same handles.

@@ -8,7 +8,8 @@ import type { FigureItem } from './sheet.ts'
 
 /**
  * The scenes: large equipment around which an exercise is built, such as a bench or a goal. The origin of each drawing lies
- * on the floor. Surfaces have pale fills and frames muted strokes; the accent colour is for what is touched or adjusted.
+ * on the floor. Surfaces are filled with a pale colour, and frames drawn in a muted one. The accent colour is for what is
+ * touched or adjusted.
  */
 
 const [HEIGHT, SPREAD] = ['Altura', 'Separación']

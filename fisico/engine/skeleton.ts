@@ -21,10 +21,13 @@ export const VIEWN: Record<View, string> = { lado: 'De lado', frente: 'De frente
 export const FLOOR = 270
 export const CENTRE = 200
 
+/** The standard lengths of the bones: trunk, neck, upper arm, forearm, thigh and shin. */
 export const L = { cuello: 76, cabeza: 22, brazo: 38, ante: 36, muslo: 54, tibia: 54 } as const
+/** How far shoulders and hip joints lie from the middle of the body. */
 const SHOULDER = 21
 const HIP = 11
 
+/** The parent of each joint: the one that it hangs on. */
 export const PAR: Record<Exclude<Joint, 'cadera'>, Joint> = {
   cuello: 'cadera',
   cabeza: 'cuello',
@@ -83,7 +86,7 @@ export interface PoseSpec {
   lI: readonly [number, number]
 }
 
-/** `side`: seen in profile, with both shoulders on the neck and both hip joints on the hip. */
+/** Builds a posture. If `side`, it is seen in profile: both shoulders lie on the neck, and both hip joints on the hip. */
 export function build(spec: PoseSpec, side: boolean): FullPose {
   const hip: Point = spec.hip ? [...spec.hip] : [0, 0]
   const neck = polar(hip, L.cuello, spec.t * DEGREE)

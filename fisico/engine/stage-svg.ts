@@ -13,7 +13,7 @@ import type { FigureItem } from './sheet.ts'
 import { FLOOR, isHand, type Joint, type Pose, sideOf } from './skeleton.ts'
 import type { EditorState } from './state.ts'
 
-/** Everything on the stage but the tracing photo, in pieces from the lowest to the highest. */
+/** Everything on the stage but the tracing photo, in layers from back to front. */
 export function stageParts(editor: EditorState, pose: Pose, grey: Pose | null): Markup[] {
   const { ex, anim, sel, drag, tEditing } = editor
   const still = anim === null
@@ -26,7 +26,7 @@ export function stageParts(editor: EditorState, pose: Pose, grey: Pose | null): 
   ]
 }
 
-/** The joints that get dots, in painting order. */
+/** The joints that get a dot, by which they can be dragged, in painting order. */
 export const HANDLES: readonly Joint[] = [
   'codoI',
   'manoI',

@@ -4,7 +4,7 @@ import { blank, type FigureSheet, type Frame, sample } from './sheet.ts'
 import { copyPose, type Joint, type Pose } from './skeleton.ts'
 import { store } from './store.ts'
 
-/** The page runs inside the planner's frame: its address says so and another window holds it. */
+/** Whether the page runs inside the planner's frame: its address says so, and another window holds it. */
 export const EMBED =
   typeof window !== 'undefined' &&
   window.parent !== window &&
@@ -120,7 +120,7 @@ interface EditorHooks {
 
 const UNDO_STEPS = 80
 
-/** Records an undo step; called before every change of the sheet. */
+/** Takes a snapshot of the sheet as an undo step; called before every change. */
 export function snap(): void {
   pushStep(JSON.stringify(editor.ex))
 }

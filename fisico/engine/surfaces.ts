@@ -13,7 +13,7 @@ export interface SnapSurface {
   yb: number
   /** A wall: steeper than 45°. */
   vert: boolean
-  /** The middle. */
+  /** The `x` of its middle. */
   x: number
   /** A bar that a hand closes around. */
   grip: boolean
@@ -116,7 +116,7 @@ export function snapPoint(list: readonly SnapSurface[], joint: Joint, at: Point,
   return best
 }
 
-/** A joint lies within `tolerance` of touching a surface. */
+/** Whether a joint at that point is no further than `tolerance` from touching a surface. */
 export function nearSurf(list: readonly SnapSurface[], joint: Joint, at: Point, tolerance: number): boolean {
   return list.some(
     surface =>

@@ -17,7 +17,7 @@ function sheetWith(...items: Partial<FigureItem>[]): FigureSheet {
   return sheet
 }
 
-test('a standing figure that turns to the front keeps its heights, and its two sides move apart', () => {
+test('when a standing figure turns to the front, its joints keep their heights and its two sides move apart', () => {
   const sheet = blank()
   const heights = Object.entries(sheet.frames.ini).map(([joint, [, y]]) => [joint, y])
   changeView(sheet, 'frente')
@@ -150,7 +150,7 @@ test('a dumbbell that both hands seem to hold in the side view becomes one for e
   expect(alone.items).toHaveLength(1)
 })
 
-test('a dumbbell that one hand holds in the front view is still one after a turn to the side and back', () => {
+test('a dumbbell that one hand holds in the front view is not doubled by a turn to the side and back', () => {
   const sheet = structuredClone(preAll().find(({ P }) => P.n === 'Rotación externa de hombro tumbado')!.e)
   changeView(sheet, 'lado')
   sheet.frames.ini.cabeza![0] += 1

@@ -82,6 +82,7 @@ function framesFrom({ vista, dir, frames, vcache }: FigureSheet, view: Elevation
     // An end pose that was added in the current view began as a copy of the start pose: use what is known of that one.
     const known = kept?.frames[frame] ? frame : 'ini'
     const before = kept?.frames[known] ?? undefined
+    // In a first front view, both poses stand in the same place: movement forwards doesn't show there.
     const centre = before?.cadera[0] ?? (view === 'lado' ? pose : frames.ini).cadera[0]
     const drops = new Map(ORDER.map(joint => [joint, dropOf(joint, pose, shown?.[known])]))
     const space =
@@ -167,7 +168,8 @@ function fromSide(pose: Pose, dir: Direction, before?: Memory): Pose3 {
     // If no view has shown the depth yet, limbs lean outwards; trunk and head stay in the middle.
     const outward = leaning(before, joint, 'l') || (s ? (s === 'D' ? -1 : 1) : 0)
     if (before && keepDepth(it, parent, before, joint, 'l')) continue
-    // An elbow always opens outwards: pointing at the viewer, an arm would shrink into a dot.
+    // An elbow always opens outwards: pointing at the viewer, an arm would shrink into a dot. A hand whose forearm hardly
+    // points at the viewer is in line with the shoulder.
     if (stemOf(joint) === 'codo') it.l = parent.l + outward * Math.max(hidden, 0.55 * bone)
     else if (isHand(joint) && hidden < 0.3 * bone) it.l = result[`hombro${s!}`]?.l ?? parent.l
     else it.l = parent.l + outward * hidden
@@ -205,6 +207,7 @@ function lift(pose: Pose, point: (at: Point) => Point3): Pose3 {
   return result as Pose3
 }
 
+/** How far a bone leads towards the viewer or away from him, from its true length and what the screen shows of it. */
 function hiddenPart(bone: number, dy: number, across: number): number {
   const rest = bone ** 2 - dy ** 2 - across ** 2
   return rest > 1 ? Math.sqrt(rest) : 0
@@ -225,6 +228,7 @@ interface Hold {
   other: Hand | null
 }
 
+/** A hand that is no further than this from an item seems to hold it. */
 const ON_IT = 8
 
 /** The kettlebells and dumbbells that both hands hold, or seem to hold, in the side view that is being left. */

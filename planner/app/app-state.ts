@@ -9,7 +9,7 @@ export interface ProfilesEdit {
   readonly made: readonly Profile[]
   /** The administrator's id in the list that was seen. */
   readonly admin?: string
-  /** The texts stored with the profiles, if those change, too. */
+  /** New `cats` of the `ProfileList`, if they change, too. */
   readonly cats?: readonly string[]
 }
 
@@ -22,7 +22,7 @@ export type AppState = Pick<
 > & {
   /** Counts the entries into a profile: screens begin anew with each. */
   readonly entries: number
-  /** The open profile was deleted or may no longer see the data shown, and has unsaved work there. */
+  /** The open profile was deleted, or may no longer see the data shown, but an open screen still has unsaved work. */
   readonly isOut: boolean
   /** Changes to the profiles: the screens show them already, but the cloud doesn't have them yet. */
   readonly unsaved: readonly ProfilesEdit[]

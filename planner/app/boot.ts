@@ -30,7 +30,7 @@ import { isPreference, loadProfiles, reloadProfiles, saveProfiles, unsavedOf } f
 import { withinSignInLimit } from './sign-in-limit.ts'
 import { followOtherTabs, forgetAccount, hasLeft } from './sign-out.ts'
 
-/** From a cold start, or a sign-in, to a usable app. */
+/** The way from a cold start, or from a sign-in, to a usable app. */
 
 export async function boot(): Promise<void> {
   fetchDatabaseCode().catch(() => {})
@@ -66,6 +66,7 @@ export async function boot(): Promise<void> {
     return forgetAccount(account.uid)
   }
   setApp({ account })
+  // If the sign-in service hasn't answered in time, the start doesn't wait for the database's server as well.
   void outlastSilence(account, isSlow ? 0 : SILENCE_MS)
   await retryBoot()
   if (back === 'delete' && !getApp().bootErr) setApp({ dlg: { k: 'acdel' } })

@@ -80,7 +80,10 @@ const ofProfile: Record<string, ShownStore | readonly ShownStore[]> = {
   'opts/inst': ownClubDoc,
 }
 
-/** The same for the account's main tree: teams given to a coach start with the season, kits and staff kept there. */
+/**
+ * The same for the account's main tree. It is followed whichever profile is open, since a team that the administrator gives
+ * to a coach starts with the season, kits and staff of that tree.
+ */
 const ofClub: typeof ofProfile = {
   'opts/club': clubDoc,
   'opts/eqclub': teams,

@@ -15,8 +15,8 @@ export function followProfiles(): void {
   appStore.subscribe((state, before) => {
     const isChoosing = state.phase === 'welcome' && before.phase === 'welcome'
     if (isChoosing && adminOf(before.profs) && !adminOf(state.profs)) void seekAdministrator()
-    // Not checked at every new list, or a coach who chose to stay would be asked again each time. Delayed, as an editor that
-    // was just left is still mounted.
+    // This isn't checked at every new list: a coach who chose to stay would be asked again each time. It waits for a moment
+    // because an editor that was just left is still mounted.
     const hasMoved = state.view !== before.view || state.entries !== before.entries
     if (hasMoved || isAstray(state) !== isAstray(before)) setTimeout(leaveIfAstray)
   })

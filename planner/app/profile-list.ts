@@ -31,7 +31,7 @@ const MOMENT_MS = 1500
 /** How long after a failure the server is asked again: not every device notices that it is back online. */
 const RETRY_MS = 60_000
 
-/** Shows the profiles: those that this device knows when the server is slow, and the server's once they come. */
+/** Shows the profiles. If the server is slow, those of the device's copy come first, and the server's when it answers. */
 export async function reloadProfiles(uid: string): Promise<void> {
   const document = cloudStore.doc(profilesPath(uid))
   const answer = document.getLatest()
@@ -236,7 +236,7 @@ function showProfiles({ list, cats }: ProfileList): void {
   setReportOptions(prefsProfile(current, viewed)?.prefs?.inf)
 }
 
-/** The profile as the list has it by now; one that is no longer in it stays as it was. */
+/** The profile as it stands in the list. One that is no longer in the list is returned as it is. */
 export function asListed(profile: Profile, profs: Profiles = getApp().profs): Profile {
   return profs.find(({ id }) => id === profile.id) ?? profile
 }
@@ -254,7 +254,7 @@ function withEdit({ list, cats }: ProfileList, edit: ProfilesEdit): ProfileList 
   }
 }
 
-/** Whether a profile was made as the administrator of an account that had none; by now another device may have made one. */
+/** Whether a profile was made as the administrator of an account that had none. Another device may have made one since. */
 function isFirst({ id, admin }: Profile, { seen }: ProfilesEdit): boolean {
   return admin && !seen.some(other => other.id === id)
 }

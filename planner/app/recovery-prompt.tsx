@@ -11,6 +11,7 @@ import { getApp } from './app-state.ts'
 /** If the app was closed while an editor had unsaved work, offers to recover it. */
 export function RecoveryPrompt() {
   const { prof, datap, dataPath, go, view } = useApp()
+  // Whose unsaved work is offered: that of the data's owner (''), or that of the administrator who looks at them.
   const by = prof?.id === datap?.id ? '' : prof?.id
   const [tree] = useState(() => dataPath())
   const [found, setFound] = useState<readonly UnsavedWork[]>([])

@@ -113,7 +113,7 @@ function write(...profiles: Profile[]): void {
   server.write(profilesPath('u1'), profilesDocument({ list: profiles, cats: [] }))
 }
 
-/** Waits for work that pauses, and has the fake clock skip the pauses. */
+/** Moves the fake clock forward until the work is done. */
 async function done(work: Promise<unknown> | undefined): Promise<void> {
   let isDone = false
   const end = () => {
@@ -535,6 +535,7 @@ test('a guest who enters while the server does not answer sees their own favouri
 })
 
 test('a profile opens without waiting for its stored sorting, which applies as soon as it arrives', async () => {
+  // The sorting of the exercises is chosen in the settings (`sex`), and comes before the stored one.
   const mine = { ...luis, prefs: { sex: { k: 'name', d: 'desc' as const } } }
   write(ana, mine)
   server.write(`${tree(mine)}/opts/ui`, { sort: { tr: { k: 'date' }, ex: { k: 'dur' }, fv: { k: 'mod' } } })

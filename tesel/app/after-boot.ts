@@ -10,6 +10,7 @@ export function afterBoot(): void {
   if (hasRun || session.embed) return
   hasRun = true
   if (import.meta.env.PROD) void registerServiceWorker()
+  // The splash has faded by then.
   setTimeout(checkVersionNews, 1300)
   void paintMissingThumbs()
 }

@@ -36,7 +36,7 @@ function closeDropdown(): boolean {
   return button !== null
 }
 
-/** A sheet may have a step back of its own, such as from a folder to the one above. */
+/** Closes the topmost dialog or sheet, unless the sheet can go a step back itself, such as to the folder above. */
 function stepBackInDialog(): boolean {
   const top = topModal()
   if (!top) return false

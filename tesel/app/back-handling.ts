@@ -6,7 +6,7 @@ import { backChain } from './back-chain.ts'
 import { backToPlanner } from './embed/leave.ts'
 import { confirmUnsaved } from './library/save-board.ts'
 
-/** Each press of back closes the innermost thing that is open; only with nothing open does it lead out of the app. */
+/** Each press of "back" closes the innermost thing that is open. If nothing is open, it leads out of the app. */
 export function installBackHandling(): () => void {
   if (session.embed) return catchBack(backToPlanner)
   if (native) {
@@ -31,13 +31,12 @@ function leavingOnSecondPress(leave: () => void): () => Promise<void> {
   }
 }
 
-/**
- * Goes back past the app's own history entry and its page. A window that was opened for the app has no page before it,
- * and is closed if the browser allows. If the page stays, or is shown again later, it must handle back again.
- */
+/** Goes back to the page that was open before the app, if there was one; otherwise closes the window. */
 async function leavePage(): Promise<void> {
   await takeEntryAway()
   history.back()
+  // This runs only if the page is still there, or when it is shown again later. If the browser doesn't let the app close
+  // the window, the app must handle "back" again.
   setTimeout(() => {
     window.close()
     installBackHandling()

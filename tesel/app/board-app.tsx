@@ -34,6 +34,7 @@ export function BoardApp() {
   const [booted, setBooted] = useState(false)
   const [splash, setSplash] = useState<'on' | 'out' | 'gone'>('on')
   const sketching = useSession(({ lapiz }) => lapiz.on)
+  // Only sheets have an `el`. While one covers the board, keys must not reach the buttons behind it.
   const covered = modalStore(({ list }) => list.some(({ props }) => 'el' in props))
 
   useEffect(() => {
@@ -41,7 +42,7 @@ export function BoardApp() {
     let forgetPlanner = () => {}
     setDockSide(readLocal('velmar-tesel-dock2') ?? 'dk-r')
     loadSketchPrefs()
-    // Before the library is read: otherwise, what another window saves meanwhile would be missed.
+    // This begins before the library is read: otherwise, what another window saves meanwhile would be missed.
     followOtherWindows()
     void bootOnce().then(() => {
       setBooted(true)

@@ -7,7 +7,7 @@ import { board } from '../model/test-items.ts'
 import type { Board } from '../model/types.ts'
 import { bootOnce, loadLibrary } from './boot.ts'
 
-// The stage needs a page; what counts here is what is read, changed and stored.
+// Drawing on the stage needs a real page. These tests only check which boards are read, converted, stored and opened.
 const opened = vi.hoisted(() => [] as string[])
 vi.mock('../editor/commands/open-board.ts', () => ({
   openBoard({ id }: Board) {
@@ -16,6 +16,7 @@ vi.mock('../editor/commands/open-board.ts', () => ({
   },
 }))
 
+// Has a colour of the app's first version.
 const token = { id: 't', t: 'tok', kind: 'gk', x: 0, y: 5, rot: 0, color: '#4696FF' }
 const stored = async (id: string) => (await boardStore.all()).find(board => board.id === id)!
 
@@ -31,7 +32,7 @@ beforeEach(async () => {
 })
 afterEach(() => vi.restoreAllMocks())
 
-test('a new device gets the samples in their folder; one that was emptied stays empty', async () => {
+test('a new device gets the sample boards in their folder; deleted samples don’t come back', async () => {
   await loadLibrary()
   expect(session.folders).toMatchObject([{ id: 'ejemplos', name: 'Ejemplos' }])
   const ids = ['ej-blocaje', 'ej-bote', 'ej-centro']
@@ -44,7 +45,7 @@ test('a new device gets the samples in their folder; one that was emptied stays 
   expect([session.saved.size, await boardStore.all()]).toEqual([0, []])
 })
 
-test('old boards are updated once; one that can’t be updated doesn’t stop the others', async () => {
+test('old boards are converted once, and one that can’t be converted doesn’t stop the others', async () => {
   const thumb = 'data:image/jpeg;base64,x'
   await boardStore.put(board('old', { view: 'completo', items: [token], thumb }))
   await boardStore.put(board('ej-mine', { folder: 'f' }))

@@ -13,13 +13,13 @@ import { validProfile } from './valid-profile.ts'
 
 let booting: Promise<void> | undefined
 
-/** Opens the first board, once. The library may still be loading by then: `libraryLoaded` waits for it. */
+/** Opens the first board; further calls do nothing more. The library may load for longer: see `libraryLoaded`. */
 export function bootOnce(): Promise<void> {
   booting ??= boot()
   return booting
 }
 
-/** Some changes to the stored boards are made only once on each device. Each has a mark, which is stored when it is done. */
+/** Each stands for a change to the stored boards that is made only once on a device. Afterwards, this mark is stored. */
 const MARKS = ['seeded', 'mig-verde', 'thumb-v2', 'carpetas-ini']
 
 /** Inside the planner there is nothing to load: the planner sends the board. */
@@ -36,13 +36,14 @@ async function boot(): Promise<void> {
   if (draft && openAsLeft(draft)) return
   await loading
   const first = session.saved.get('ej-blocaje') ?? [...session.saved.values()][0]
+  // The draft is read after the library, as `loadLibrary` may have converted it.
   const others = [await readUnsaved(), first && { board: first, dirty: false }]
   if (!others.some(other => other && openAsLeft(other))) openBoard(newBoard())
 }
 
 /**
- * The draft. If another window has saved its board since, returns that saved board instead or, if the draft has unsaved
- * changes, a copy of the draft.
+ * Returns the draft, unless another window has saved the same board since. Then it returns what that window has saved or, if
+ * the draft has unsaved changes, a copy of the draft under a new id.
  */
 async function readUnsaved(): Promise<BoardDraft | undefined> {
   const draft = await readDraft()

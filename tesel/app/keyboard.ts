@@ -13,6 +13,7 @@ export function followSoftKeyboard(): void {
   window.__velmarKb = height => {
     document.body.style.setProperty('--kb', `${height}px`)
     document.body.classList.toggle('kb-open', height > 0)
+    // In a sheet, the keyboard may now cover the field that the coach types in.
     if (height > 0) requestAnimationFrame(() => document.activeElement?.closest('.sheet') && showFocus())
   }
   followBrowserKeyboard(window.__velmarKb)
@@ -26,7 +27,7 @@ function showFocus(): void {
   document.activeElement?.scrollIntoView({ block: 'center' })
 }
 
-/** Enter leaves a text field, after the field's own handling of the key. */
+/** Enter takes the focus out of a text field, but only after the field itself has handled the key. */
 function leaveFieldOnEnter({ key, target }: KeyboardEvent): void {
   if (key !== 'Enter' || !isPlainTextInput(target)) return
   setTimeout(() => document.activeElement === target && target.blur())

@@ -7,7 +7,7 @@ import { leaveSketchMode } from '../editor/sketch/sketch-mode.ts'
 import { session } from '../model/session.ts'
 import { saveOpenBoard } from './planner-or-library.ts'
 
-/** The keys of the whole app; those of the editor's commands stand with the commands. */
+/** Handles the shortcuts of the whole app. Those of the editor's commands are listed with the commands. */
 export function handleShortcut(event: KeyboardEvent): void {
   const target = event.target as Element | null
   const { key, ctrlKey, metaKey } = event
@@ -27,6 +27,7 @@ export function handleShortcut(event: KeyboardEvent): void {
 /** Text fields need the keys themselves; checkboxes and radio buttons don't. */
 const FIELDS = 'input:not([type="checkbox"], [type="radio"]), textarea, select'
 
+/** Escape ends one thing at a time, beginning with an open menu. */
 function letGo(): void {
   if (modalStore.getState().menu) closeMenu()
   else if (session.lapiz.on) void leaveSketchMode()

@@ -20,7 +20,7 @@ export const prefDefaults = {
 
 export type BoardPrefs = Partial<Pick<BoardProfile, keyof typeof prefDefaults>>
 
-/** The known preferences that hold a value of their kind; anything else is left out. */
+/** The preferences in `prefDefaults` that have a valid value; anything else is left out. */
 export function validatePrefs(value: unknown): BoardPrefs {
   const given = (typeof value === 'object' && value) || {}
   const prefs: Record<string, unknown> = {}

@@ -9,6 +9,7 @@ import type { Board, BoardItem, LineItem, MaterialItem, ZoneItem } from './types
 const token = (id: string, x: number, y: number) => items.token(id, { x, y })
 const line = (id: string, more: Partial<LineItem>) => items.line(id, { y1: 0, x2: 5, y2: 0, ...more })
 const zone = (more: Partial<ZoneItem>) => items.zone('z', { x: 10, w: 8, h: 4, ...more })
+/** How far from a person's centre a line ends. */
 const RIM = 0.85 * 0.7 * 1.12
 
 function open(...items: BoardItem[]) {
@@ -27,7 +28,7 @@ afterEach(() => {
   boardContext.board = null
 })
 
-test('each shape offers the points that a coach aims at, its middle last', () => {
+test('an item has anchors at its corners, at its posts or around its rim, and a last one in its middle', () => {
   expect(rounded(anchorPoints(zone({ rot: 90 })))).toEqual([
     [12, 6],
     [12, 14],
@@ -99,7 +100,7 @@ test('a pass follows the people at its ends, from rim to rim', () => {
   ])
 })
 
-test('an arc keeps its shape when its receiver moves, even after passing over the thrower', () => {
+test('an arc keeps its shape when its receiver is moved, even onto the thrower and away again', () => {
   const arc = line('arc', {
     kind: 'lob',
     a1: { id: 'a', k: 8 },
@@ -127,7 +128,7 @@ test('an arc keeps its shape when its receiver moves, even after passing over th
   expect(arc).toMatchObject({ y2: 9, cx: expect.closeTo(5), cy: expect.closeTo(-3) })
 })
 
-test('an arc between two people is the same again after one was dragged over the other', () => {
+test('an arc from rim to rim has its old shape again after one person was dragged slowly over the other', () => {
   const bend = { x1: -5.5, y1: 0, x2: 5.5, y2: 0, cx: 0, cy: -6 }
   const arc = line('arc', { kind: 'lob', ...bend, a1: { id: 'a', k: 'a' }, a2: { id: 'b', k: 'a' } })
   const b = token('b', 6, 0)
@@ -162,7 +163,7 @@ test('a link that leads nowhere is removed, and the end of the line stays in pla
   expect([loose, onText]).toEqual([line('l', {}), line('m', {})])
 })
 
-test('two lines there and back run side by side, and change sides when bending makes them cross', () => {
+test('a line there and a line back run side by side, and change sides if they cross once one is bent', () => {
   const there = line('there', { off: 0.5, a1: { id: 'a', k: 8 }, a2: { id: 'b', k: 8 } })
   const back = line('back', { off: 0.5, a1: { id: 'b', k: 8 }, a2: { id: 'a', k: 8 } })
   open(token('a', -5, 10), token('b', 5, 10), there, back)

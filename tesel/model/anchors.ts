@@ -29,7 +29,7 @@ export function anchorPoints(item: Anchorable): Point[] {
   return [...BOX_RIM.map(([i, j]) => fromFrame(item, cx + i * hw, cy + j * hh)), { x: item.x, y: item.y }]
 }
 
-/** Distance from a token's centre at which lines end. */
+/** How far from a token's centre its lines end. On zones and materials, anchor "a" lies as far from their centre. */
 export function tokenRim(item: Anchorable): number {
   return TOKEN_RADIUS * viewUnit() * itemScale(item as TokenItem) * 1.12
 }
@@ -42,7 +42,7 @@ export function itemRadius(item: Anchorable): number {
   return Math.hypot(hw, hh) + Math.hypot(cx, cy)
 }
 
-/** A place to tie a line end to, and where it lies. */
+/** An anchor as lines refer to it, and its position. */
 export type Anchor = AnchorRef & Point
 
 /**
@@ -118,6 +118,7 @@ function zoneAnchors(zone: ZoneItem): Point[] {
 
 /** Whether a line end is tied to the line `lineId`, directly or through other lines. */
 function hangsOn(line: LineItem, end: '1' | '2', lineId: string | null | undefined): boolean {
+  // Lines that are tied in a circle would never end: twelve steps are enough.
   let [at, e] = [line, end]
   for (let step = 0; lineId && step < 12; step++) {
     if (at.id === lineId) return true

@@ -52,16 +52,17 @@ function versionOf({ id, updated }: Board): string {
   return `${id}.${updated}`
 }
 
-/** If a board's view no longer exists, gives it one that does. Answers whether the board changed. */
+/** If a board's view no longer exists, gives it one that does. Returns whether the board changed. */
 export function migrateBoardView(board: Board): boolean {
   if (isView(board.view)) return false
+  // Earlier versions also had a view of the whole pitch, "completo".
   board.view = (board.view as string) === 'completo' ? 'tres' : 'area'
   // A cone's points are looked up on the board in the context, so this one must be there.
   withBoard(board, () => fitItemsToView(board.items, board.view))
   return true
 }
 
-/** A standing material's position used to be its picture's middle, and is now its foot (`bz`). Answers whether any moved. */
+/** A standing material's position used to be its picture's middle, and is now its foot (`bz`). Returns whether any moved. */
 export function migrateStandingBases(items: readonly BoardItem[]): boolean {
   let moved = false
   for (const item of items) {

@@ -29,11 +29,11 @@ test('finds line kinds; an unknown line counts as a pass, an unknown person as a
   ])
 })
 
-test('names kinds and presets of people', () => {
+test('a kind of person has a name, and so has a preset', () => {
   expect(['gk', 'gkr', 'cog'].map(tokenKindName)).toEqual(['Portero', 'Portero rival', 'Ent. porteros'])
 })
 
-test('centres a goalkeeper action where it is asked for, and shows nothing for an unknown one', () => {
+test('a goalkeeper action is drawn around the given point, an unknown one not at all', () => {
   expect(keeperActionShapes('catch', 10, 5, 24, 'red')[0]).toMatchObject({ tf: { x: -2, y: -7, s: 0.5 } })
   expect(keeperActionShapes('toString', 0, 0, 1, 'red')).toEqual([])
   expect(String(keeperActionIconSvg('nothing', 24))).toBe('')

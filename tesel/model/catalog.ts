@@ -2,9 +2,10 @@ import { lookUp } from './records.ts'
 import type { KeeperActionKey, LineKind, Theme, ThemeKey, TokenItem, TokenKind, ViewKey } from './types.ts'
 
 /**
- * The fixed tables of the board. Their values are stored in the boards, and the planner tells people and
- * lines apart by them.
+ * The fixed tables of the board, in which `n` is always the name on the screen and `c` the colour. Boards store their keys
+ * and colours, and the planner tells people and lines apart by these.
  */
+
 export interface FieldView {
   n: string
   /** The visible window in metres: x, y, width, height. */
@@ -41,7 +42,7 @@ export const THEMES: Readonly<Record<ThemeKey, Theme>> = {
   },
 }
 
-/** Tokens, materials, zones and texts. */
+/** The colours offered for tokens, materials, zones and texts. */
 export const ITEM_PALETTE = [
   'auto',
   '#F2C230',
@@ -53,7 +54,7 @@ export const ITEM_PALETTE = [
   '#1E2A22',
 ] as const
 
-/** Lines and shot cones. */
+/** The colours offered for lines and shot cones. */
 export const LINE_PALETTE = [
   'auto',
   '#4FC3F0',
@@ -126,7 +127,7 @@ interface LineKindInfo {
   st?: DashStyle
   /** Absent = arrow. */
   hd?: LineHead
-  /** Curved unless bent by hand. */
+  /** A curve even if nobody has bent it. */
   cur?: 1
 }
 

@@ -41,14 +41,14 @@ test.each([
   expect(coneKeeper(shot(...people).cone)?.id ?? null).toBe(keeper)
 })
 
-test('a goalkeeper on the shooter’s spot covers nothing, and one just before it the whole goal', () => {
+test('a goalkeeper on the shooter’s spot covers nothing, and one right in front of the shooter the whole goal', () => {
   expect(coneCoverage(shot(person('k', 'gk', 0, 10.8)).cone)).toBeNull()
   const close = coneCoverage(shot(person('k', 'gk', 0, 10)).cone)!
   expect(close.q1.x).toBeCloseTo(-3.66)
   expect(Math.hypot(close.p1.x, close.p1.y - 11)).toBeCloseTo(0.5)
 })
 
-test('a cone’s shot starts beside the shooter, covers at least 10 % of the way and follows the cone', () => {
+test('a cone’s shot starts at the shooter’s rim, is at least a tenth of the way long and follows the cone', () => {
   const { cone, shooter, board } = shot()
   const line = addConeShotLine(cone)
   expect(line).toMatchObject({ kind: 'shot', x1: 0, y1: 10.35, x2: 0, y2: 6.05 })
@@ -65,7 +65,7 @@ test('a cone’s shot starts beside the shooter, covers at least 10 % of the way
   expect([line.cn, line.cf, line.y2]).toEqual([undefined, undefined, 18.9])
 })
 
-test('on a field without lines a cone keeps the posts it had', () => {
+test('a cone keeps its corners where the posts were when the view changes to one without a goal', () => {
   const { cone, board } = shot()
   board.view = 'libre'
   expect(resolveConePoints(cone)[0]).toEqual({ x: -3.66, y: 0 })

@@ -69,6 +69,7 @@ export function coneCoverage(cone: ConeItem): ConeCoverage | null {
   const distance = pointDistance(shooter, keeper)
   if (distance < 0.3) return null
 
+  // Angles as the shooter sees them, with the goalkeeper at 0. What is covered lies both in the cone and within reach.
   const reach = coneReach(cone)
   const facing = bearing(shooter, keeper)
   const half = distance <= reach ? 90 : (Math.asin(reach / distance) * 180) / Math.PI
@@ -79,7 +80,7 @@ export function coneCoverage(cone: ConeItem): ConeCoverage | null {
   const rays = [heading(facing + from), heading(facing + to)] as const
   const [q1, q2] = rays.map(ray => meeting(shooter, ray, a, b))
   if (!q1 || !q2) return null
-  // Where the lines of sight touch the circle that the keeper reaches.
+  // The distance at which the lines of sight touch the circle of reach; for a shooter inside the circle, half the way.
   const touch = Math.sqrt(Math.max(0, distance ** 2 - reach ** 2)) || distance / 2
   return { p1: shifted(shooter, rays[0], touch), p2: shifted(shooter, rays[1], touch), q1, q2 }
 }
@@ -101,7 +102,7 @@ export function renderConeSvg(cone: ConeItem, theme: Theme, u: number): Markup {
   }`
 }
 
-/** From the shooter to the middle of the goal's side. */
+/** The line from the shooter (`S`) to the middle of the goal's side (`M`), its direction (`ux`, `uy`) and length. */
 interface ConeAxis {
   S: Point
   M: Point

@@ -27,7 +27,7 @@ export function viewUnit(): number {
 
 /**
  * Runs a task with another board in the context, then puts the previous one back, unless a third was installed
- * meanwhile. While a task waits for something, the editor shows and changes the other board, too.
+ * meanwhile. If the task waits for something, the editor shows and changes `board` until it ends.
  */
 export function withBoard<T>(board: Board, task: () => T): T {
   const before = boardContext.board

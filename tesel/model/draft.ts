@@ -20,7 +20,7 @@ interface WindowDraft extends BoardDraft {
   window: string
 }
 
-/** Where the draft is kept. */
+/** Keeps the draft in the board store. In the planner's frame `keep` is replaced: the planner keeps the draft there. */
 export const draftKeeper = {
   keep: (draft: WindowDraft): Promise<unknown> => boardStore.set('draft', draft),
 }
@@ -36,10 +36,10 @@ const thisWindow = windowName('velmar-tesel')
 /** This window's name. */
 let own = ''
 
-/** The last content that the open board had in common with another window: one had opened the other's draft. */
+/** The content that this window last had in common with another one, because one had opened the other's draft. */
 let sharedContent = ''
 
-/** Where the unsaved drafts of other windows, open or closed, are set aside. */
+/** The board store's key for the unsaved drafts of other windows, open or closed, that were set aside. */
 const PUT_BY = 'drafts'
 
 /** The board has changed: it can be saved, and its draft is written soon. */
@@ -60,6 +60,7 @@ export async function readDraft(): Promise<WindowDraft | undefined> {
   const before = thisWindow.before()
   const draft =
     drafts.find(({ window }) => window === before) ?? drafts.find(({ dirty }) => dirty) ?? drafts[0]
+  // Goes on under the name of the window that wrote the draft, unless that is still open.
   own ||= await thisWindow.take(draft ? [draft.window] : [])
   if (draft && draft.window !== own) sharedContent = contentOf(draft.board)
   return draft
@@ -93,6 +94,7 @@ async function writeDraft(): Promise<void> {
 
 async function putOthersBy(): Promise<void> {
   const drafts = await readDrafts()
+  // Of each other window the latest draft, which comes first in the list, if that is unsaved.
   const others = drafts.filter(
     (draft, i) =>
       draft.dirty &&
@@ -100,6 +102,7 @@ async function putOthersBy(): Promise<void> {
       !goesOnHere(draft) &&
       drafts.findIndex(({ window }) => window === draft.window) === i,
   )
+  // Without any others, the list of those that were set aside before is emptied.
   if (others.length || drafts.length > 1) void boardStore.set(PUT_BY, others)
 }
 

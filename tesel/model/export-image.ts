@@ -22,7 +22,7 @@ import type { Board, BoardProfile, ExportOptions } from './types.ts'
 /** The text that is sent along with shared pictures and backups. */
 export const SHARE_FOOTER_TEXT = `Hecho con VELMAR Tesel · Crea tus pizarras gratis en ${WEB_ADDRESS}`
 
-/** Milliseconds that pictures wait for their fonts, which never come on a silent connection. They are then painted in others. */
+/** Milliseconds that pictures wait for their fonts. If the network doesn't answer, they are painted in other fonts. */
 const FONTS_MS = 3000
 
 type Coach = Pick<BoardProfile, 'crest' | 'club' | 'name'>
@@ -109,7 +109,7 @@ export function drawingFonts(): Promise<string> {
 }
 
 async function fontFace(weight: number, address: string): Promise<string> {
-  // A request that never ends would leave all later pictures without the font: after a failure the next one asks again.
+  // Fails after 30 s, so that the next picture asks again: a request that never ends would leave them all without the font.
   const answer = await fetch(address, { signal: AbortSignal.timeout(30_000) })
   if (!answer.ok) throw new Error(`${address} cannot be read.`)
   const data = await readAsDataUrl(await answer.blob())
@@ -119,8 +119,9 @@ async function fontFace(weight: number, address: string): Promise<string> {
 }
 
 /**
- * Safari 17 reads the fonts in an SVG only after it has counted as loaded, and until then paints no text. Later pictures have
- * the same fonts at once. So a letter is painted until it shows; a second at most, as some browsers hide a canvas's pixels.
+ * Safari 17 reports an SVG as loaded before it has read the fonts in it, and paints no text until it has. Later pictures
+ * have the same fonts at once. So a letter is painted again and again until it shows: for a second at most, as some
+ * browsers hide a canvas's pixels.
  */
 async function untilPainted(face: string, weight: number): Promise<void> {
   const letter = svg`<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20"><style>${face}</style><text y="20" font-family="Barlow" font-weight="${weight}" font-size="20">M</text></svg>`

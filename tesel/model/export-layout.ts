@@ -40,6 +40,7 @@ export function exportLayout(options: ExportOptions, fieldHeight: number, entrie
   const header = showsHeader(options) ? part(0.075) : 0
   const footer = showsFooter(options) ? part(0.085) : 0
   const legend = legendPlace(options)
+  // Below the field, the legend has four entries in a row.
   const strip = entries && legend === 'below' ? part(0.05) * Math.ceil(entries / 4) + part(0.012) : 0
   return {
     width: width + 2 * margin,

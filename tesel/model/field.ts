@@ -38,6 +38,7 @@ export function renderGridSvg(
   const dot = DOTS.get(step ?? 0)
   if (!step || !dot) return svg``
   const r = dot.radius * fieldView(view).u * (thumbnail ? dot.enlarged : 1)
+  // Several boards may be on the page, and each needs its own pattern.
   const id = `gp${step}${view}${idSuffix}`
   const beyond = thumbnail ? 0 : 80
   const [x, y, w, h] = box

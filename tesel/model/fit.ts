@@ -37,7 +37,7 @@ export interface Bounds {
   bottom: number
 }
 
-/** The area around all points, without those of items that have no place (NaN). */
+/** The area around all points. Those with NaN don't count: they come from measures of zones, which have no position. */
 export function boundsOf(points: readonly Point[]): Bounds | null {
   const placed = points.filter(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))
   if (!placed.length) return null
@@ -53,7 +53,7 @@ export function boundsOf(points: readonly Point[]): Bounds | null {
 
 /**
  * Moves and shrinks items that reach beyond a view until they lie inside it with some room around.
- * People, materials and texts keep their size. Answers whether anything moved.
+ * People, materials and texts keep their size. Returns whether anything moved.
  */
 export function fitItemsToView(items: readonly BoardItem[], view: string): boolean {
   const field = lookUp(FIELD_VIEWS, view)
@@ -80,11 +80,13 @@ export function fitItemsToView(items: readonly BoardItem[], view: string): boole
   return true
 }
 
+/** A rectangle; (x, y) is its middle. */
 export interface Area extends Point {
   w: number
   h: number
 }
 
+/** Two opposite corners, as if the area weren't turned. */
 export function corners({ x, y, w, h }: Area): Point[] {
   return [
     { x: x - w / 2, y: y - h / 2 },
@@ -94,7 +96,7 @@ export function corners({ x, y, w, h }: Area): Point[] {
 
 type Move = (value: number) => number
 
-/** Scales a stretch about its middle and shifts it, as little as needed, between two limits. */
+/** How coordinates change when a stretch is scaled about its middle and shifted, if needed, to lie between two limits. */
 function fitted(from: number, to: number, least: number, most: number, scale: number): Move {
   const half = ((to - from) / 2) * scale
   const middle = (from + to) / 2

@@ -16,7 +16,7 @@ test.each([
   expect([resolveColor(stored, dark), resolveColor(stored, light)]).toEqual([onGrass, onPaper])
 })
 
-test('counts a colour that is not written as #RRGGBB as white', () => {
+test('a colour that is not written as #RRGGBB counts as white', () => {
   expect([colorLuminance('auto'), colorLuminance('rgba(0,0,0,1)'), colorLuminance('#000000')]).toEqual([
     1, 1, 0,
   ])

@@ -8,6 +8,7 @@ import type { BoardItem, LabelSide, Point, TokenItem } from './types.ts'
 
 /** Sides in the order in which they are tried. The first is the default, for which nothing is stored. */
 const SIDES: readonly LabelSide[] = ['b', 't', 'r', 'l', 'br', 'bl', 'tr', 'tl']
+/** A side where the label would cost less than this is taken without trying the next ones. */
 const GOOD_ENOUGH = 0.12
 
 /**
@@ -58,6 +59,7 @@ function bestSide(token: TokenItem, u: number, cost: (box: Box) => number): Labe
   if (token.la && onSide(token.la) < GOOD_ENOUGH) return token.la
   let [best, least] = ['b' as LabelSide, Number.POSITIVE_INFINITY]
   for (const [i, side] of SIDES.entries()) {
+    // Of two sides that are about as good, the earlier one wins.
     const own = onSide(side)
     if (own + 0.02 * i < least) [best, least] = [side, own + 0.02 * i]
     if (own < GOOD_ENOUGH) break
@@ -65,7 +67,7 @@ function bestSide(token: TokenItem, u: number, cost: (box: Box) => number): Labe
   return best
 }
 
-/** How bad the place `box` is for a label: the more it would hide there, the worse, and worst if it left the view. */
+/** The cost of a label at `box`: it rises with all that the label would hide, and most of all if the label left the view. */
 function score(
   box: Box,
   token: TokenItem,
@@ -74,6 +76,7 @@ function score(
 ): number {
   const [left, top, right, bottom] = box
   let sum = 0
+  // A label may rather lie on its own token than on another one.
   for (const { box: other, weight, disc } of obstacles)
     sum += overlap(box, other) * (disc === token ? 6 : weight)
   for (const other of placed) sum += overlap(box, other) * 12
@@ -81,6 +84,7 @@ function score(
   const crossing = samples.filter(
     ({ x, y }) => x >= left - margin && x <= right + margin && y >= top - margin && y <= bottom + margin,
   ).length
+  // The length of line under the label, as a share of the label's width.
   sum += Math.min(1.5, (crossing * STEP * u) / (right - left)) * 4
   const [x, y, w, h] = fieldView(boardContext.board?.view).vb
   return left < x || top < y || right > x + w || bottom > y + h ? sum + 20 : sum

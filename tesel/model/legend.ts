@@ -24,6 +24,7 @@ export const LEGEND_POSITIONS: Readonly<Record<LegendPosition, string>> = {
   below: 'Debajo del campo',
 }
 
+/** Any other value, such as "field" of a new profile, means the lower left. */
 export function normalizeLegendPosition(value: unknown): LegendPosition {
   return typeof value === 'string' && Object.hasOwn(LEGEND_POSITIONS, value)
     ? (value as LegendPosition)
@@ -67,7 +68,7 @@ const COVERAGE: Shape[] = [
   { d: 'M-1.4 -.9H1.4', stroke: '#9BF0A8', w: 0.24 },
 ]
 
-/** The first line of each kind in catalogue order; plain lines explain themselves. */
+/** The first line of each kind, in catalogue order. Plain lines need no entry; movements with an end action have others. */
 function kindsOf(lines: readonly LineItem[]): (LineItem & { kind: LineKind })[] {
   const first = new Map<string, LineItem>()
   for (const line of lines) if (!endAction(line) && !first.has(line.kind)) first.set(line.kind, line)

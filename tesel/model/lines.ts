@@ -67,13 +67,13 @@ export function hasControlOnPath(kind: LineItem['kind']): boolean {
 const bends = new WeakMap<LineItem, { bend: Point; points: readonly Point[] }>()
 
 /**
- * A curve keeps its shape when its ends move: the point that bends it turns and stretches with them. `before` is where
- * they were. Where a ball bounces or is turned aside is a place on the field, and stays.
+ * Moves a curve's control point along with its ends, which were at `before`, so that the curve keeps its shape. The point
+ * where a ball bounces or is deflected stays where it is on the field.
  */
 export function bendAlong(line: LineItem, before: [Point, Point]): void {
   if (line.cx === undefined || line.cy === undefined || hasControlOnPath(line.kind)) return
   const ends = endPoints(line)
-  // An end on a person's rim turns towards the bend, which follows it: small changes are ignored to end this circle.
+  // An end on a person's rim turns towards the bend, and the bend follows the end. Ignoring small changes stops this.
   if (areNear(ends, before, 0.001)) return
   const [control, was, is] = [{ x: line.cx, y: line.cy }, wayBetween(before), wayBetween(ends)]
   const known = bends.get(line)
@@ -232,6 +232,7 @@ function upToTarget({ a2 }: LineItem, pts: Point[]): Point[] {
   const target = a2 && 'k' in a2 ? findItem(a2.id) : undefined
   if (target?.t !== 'tok') return pts
   const [way] = splitByEraser(pts, target, tokenRim(target) - 0.02)
+  // A line that begins inside the rim is left whole.
   return way && way[0] === pts[0] ? way : pts
 }
 
@@ -318,6 +319,7 @@ function isPairable(item: LineItem): boolean {
   return !item.pts?.length && !UNPAIRED.has(item.kind) && !isCurvedKind(item.kind)
 }
 
+/** Ends that are at most 30 cm apart count as the same. */
 function near(dx: number, dy: number): boolean {
   return dx * dx + dy * dy <= 0.3 * 0.3
 }

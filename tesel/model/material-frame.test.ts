@@ -10,7 +10,7 @@ afterEach(() => {
 test.each<[string, string, Partial<MaterialItem>, number[]]>([
   ['the goal in its real size', 'area', { kind: 'goal' }, [0, 0, 4.75, 1.95]],
   ['the goal in its real size, with a wider margin', 'tres', { kind: 'goal' }, [0, 0, 4.9425, 2.1425]],
-  ['a cone upwards from its foot', 'area', { kind: 'cone', bz: 1 }, [0, -0.37835, 1.316, 0.833]],
+  ['a cone, which stands on its position', 'area', { kind: 'cone', bz: 1 }, [0, -0.37835, 1.316, 0.833]],
   ['a cone twice as large', 'area', { kind: 'cone', bz: 1, s: 2 }, [0, -0.7567, 2.282, 1.316]],
 ])('finds the box around %s', (_, view, fields, expected) => {
   boardContext.board = { view } as Board

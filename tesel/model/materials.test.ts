@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { MATERIALS, materialInfo } from './materials.ts'
 
-test('there are thirty different materials, and all but the balls can be coloured', () => {
+test('there are thirty different materials, and all but the footballs can be coloured', () => {
   const kinds = Object.entries(MATERIALS)
   expect(kinds).toHaveLength(30)
   expect(new Set(kinds.map(([, { d }]) => String(d('#123456')))).size).toBe(30)

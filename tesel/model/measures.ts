@@ -55,6 +55,7 @@ export function zoneNameSize(zone: ZoneItem, u: number): number {
   const room = isRoundZone(zone) ? 0.7 : 0.86
   const width = (zone.w * cos + zone.h * sin) * room
   const height = (zone.w * sin + zone.h * cos) * room
+  // On average, a letter is .58 times as wide as the letter size.
   return Math.max(0.5 * u, Math.min(0.42 * height, width / (0.58 * letters), 3 * u))
 }
 
@@ -62,7 +63,10 @@ export function isMeasureItem(item: BoardItem): item is MeasureItem | LineItem {
   return item.t === 'meas' || (item.t === 'line' && item.kind === 'dim')
 }
 
-/** An arrow with two heads. Its text is above it, or left of an upright one, whichever way the arrow was drawn. */
+/**
+ * An arrow with two heads. Its text is above it, or left of an upright one, whichever way the arrow was drawn. `fraction` is
+ * the text's position between `a` (0) and `b` (1).
+ */
 export function buildDimensionShapes(
   a: Point,
   b: Point,

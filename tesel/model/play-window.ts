@@ -32,7 +32,10 @@ export function playWindow(
   const [wide, high] = [play.right - play.left + 2 * room, play.bottom - play.top + 2 * room]
   const least = Math.min(1, Math.max(wide / w, high / h, 0.4))
 
-  /** `slide` goes from 0, the play in the middle, to 1, the play as far from the legend as its room allows. */
+  /**
+   * `share` is the window's width compared to the view's. `slide` goes from 0, the play in the middle, to 1, the play as
+   * far from the legend as its room allows.
+   */
   function windowOf(share: number, slide: number): Box {
     const [width, height] = [w * share, h * share]
     const across = (legend?.corner.endsWith('l') ? -slide : slide) * Math.max(0, width - wide)
@@ -48,6 +51,7 @@ export function playWindow(
   }
 
   if (!legend) return windowOf(least, 0)
+  // The smallest window in which the legend covers nothing, with the play as near to the middle as possible.
   for (let step = 0; step <= STEPS; step++)
     for (const slide of [0, 0.25, 0.5, 0.75, 1]) {
       const box = windowOf(least + ((1 - least) * step) / STEPS, slide)

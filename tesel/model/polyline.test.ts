@@ -10,7 +10,7 @@ test.each([
   [4, 4, 0],
   [5.5, 4, 1.5],
   [14, 4, 3],
-])('%f along the path lies (%f, %f)', (length, x, y) => {
+])('the point at a distance of %f along the path is (%f, %f)', (length, x, y) => {
   expect(polyline.pointAtLength(ell, length)).toEqual({ x, y })
 })
 
@@ -30,7 +30,7 @@ test.each([
   expect(polyline.nearestFraction(ell, { x, y })).toBeCloseTo(fraction)
 })
 
-test('a path of one point, or of equal ones, has a place but no length', () => {
+test('on a path without length, any distance leads to its point, and the nearest fraction is 0', () => {
   expect(polyline.pointAtLength(points(1, 2), 5)).toEqual({ x: 1, y: 2 })
   expect(polyline.nearestFraction(points(1, 2, 1, 2), { x: 5, y: 5 })).toBe(0)
 })

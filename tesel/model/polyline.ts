@@ -162,7 +162,7 @@ export function decodePoints(list: readonly number[] = []): Point[] {
   }))
 }
 
-/** The point at a distance from the start, on the segment that ends at point number `segment`. */
+/** The point at a distance from the start, and as `segment` the index of the next one. Beyond the end: the last point. */
 function cutAt(points: readonly Point[], length: number): { segment: number; point: Point } {
   let left = length
   for (let i = 1; i < points.length; i++) {
@@ -190,13 +190,14 @@ function catmullRom(a: number, b: number, c: number, d: number, t: number): numb
   return 0.5 * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t ** 3)
 }
 
-/** The part of the segment a–b (from, to: 0 to 1) that lies inside a circle. */
+/** From where to where (0 to 1) the segment a–b lies inside a circle; undefined if it doesn't. */
 function insideCircle(a: Point, b: Point, centre: Point, radius: number): [number, number] | undefined {
   const [dx, dy] = [b.x - a.x, b.y - a.y]
   const [fx, fy] = [a.x - centre.x, a.y - centre.y]
   const square = dx * dx + dy * dy
   const beyond = fx * fx + fy * fy - radius * radius
   if (square < 1e-12) return beyond <= 0 ? [0, 1] : undefined
+  // The line through a and b meets the circle where square * t² + 2 * half * t + beyond is 0.
   const half = fx * dx + fy * dy
   const root = half * half - square * beyond
   if (root <= 0) return

@@ -47,7 +47,7 @@ test('moves, turns and scales each item as its fields say', () => {
   expect(place(token('a', { s: 2 }))).toBe('translate(1 2) scale(1.4)')
 })
 
-test('leaves ids and grips out of a clean picture', () => {
+test('gives an item its id and an invisible shape to grab only in the editor', () => {
   const clean = String(renderItemSvg(pass, THEMES.dark, 1))
   expect(clean).not.toMatch(/data-id|rgba\(0,0,0,0\)/)
   expect(editorItems(pass)).toContain('stroke="rgba(0,0,0,0)"')

@@ -24,7 +24,7 @@ import type { BoardItem, LineItem, MaterialItem, TextItem, Theme, ZoneItem } fro
 /** The items of the editor: each is a group with its id, its picture (`art`) and what a finger can grab. */
 export function renderItemsSvg(items: readonly BoardItem[], theme: Theme, u: number): Markup {
   const sorted = inPaintOrder(items)
-  // Measures lie under everything, but they are grabbed above zones and cones.
+  // Measures lie under everything, but they are grabbed above zones and shot cones.
   const above = sorted.findIndex(item => paintRank(item) >= 1)
   const split = above < 0 ? sorted.length : above
   const paint = (item: BoardItem) => renderItemSvg(item, theme, u, true)
@@ -163,7 +163,7 @@ function transformOf({ x, y, rot }: { x: number; y: number; rot: number }): Mark
   return svg`translate(${round2(x)} ${round2(y)})${!!rot && svg` rotate(${round2(rot)})`}`
 }
 
-/** Measures, zones, cones, material, lines, people, texts; then what was brought to the front, in that order. */
+/** Measures, zones, shot cones, material, lines, people, texts; then what was brought to the front, the latest on top. */
 function inPaintOrder(items: readonly BoardItem[]): BoardItem[] {
   return [...items].sort((a, b) => paintRank(a) - paintRank(b))
 }

@@ -90,7 +90,7 @@ function moveEnd(line: LineItem, end: End, { x, y }: Point): void {
   line[`y${end}`] = y
 }
 
-/** Two lines there and back between the same items may cross once they are bent: then they change sides. */
+/** A line there and a line back between the same items may cross once one is bent. Then they change sides, if that helps. */
 function uncross(lines: LineItem[]): void {
   lines.forEach((there, i) => {
     for (const back of lines.slice(i + 1)) {

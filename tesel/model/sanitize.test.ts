@@ -29,7 +29,7 @@ test.each<[string, unknown, unknown]>([
     { ...place, t: 'text', rot: 0, text: 'a', color: 'red"/><image href="x"' },
     { ...place, t: 'text', rot: 0, text: 'a' },
   ],
-  ['drops an item without its place', { id: 'a', t: 'tok', x: '1', y: 2 }, undefined],
+  ['drops an item without a valid position', { id: 'a', t: 'tok', x: '1', y: 2 }, undefined],
   [
     'drops a line that is too long to paint',
     { id: 'a', t: 'line', kind: 'dribble', x1: 0, y1: 0, x2: 1e9, y2: 0 },

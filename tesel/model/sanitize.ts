@@ -6,7 +6,7 @@ import type { Board, BoardItem, Sketch, SketchStroke } from './types.ts'
 /**
  * Boards from outside (backups, the planner, the clipboard, storage) pass here once, so that one bad record
  * never stops the app. What is right or unknown stays as it is; a field of the wrong kind is removed; an item
- * without the place that it needs is dropped.
+ * without a position or something else that it needs is dropped.
  */
 export function sanitizeBoard<T extends object>(record: T): T & Board {
   const board = { ...record } as Record<string, unknown>

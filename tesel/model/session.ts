@@ -12,7 +12,7 @@ import type {
   SketchTool,
 } from './types.ts'
 
-/** The one working state of the page. It changes in place: screens follow `rev` of the UI store. */
+/** The state of the board's page (not a training session). It changes in place: screens follow `rev` of the UI store. */
 export interface BoardSession {
   /** The library in memory, in the order of the store. */
   saved: Map<string, Board>
@@ -65,12 +65,14 @@ export interface BoardSession {
 interface BoardClip {
   /** Id of the board they were copied from. */
   from: string
+  /** How many items there are. */
   n: number
   items: BoardItem[]
 }
 
 export interface SketchMode {
   on: boolean
+  /** The tool (*herramienta*); `ar` draws arrows, `goma` erases. */
   herr: SketchTool | 'ar' | 'goma'
   color: string
   grosor: 1 | 2 | 3

@@ -59,7 +59,7 @@ test('only a coordinate that lines up with nothing else snaps to the grid', () =
   expect(snapToGuides(5.9, 20.9, [], false, true)).toMatchObject({ x: 6, y: 20.9 })
 })
 
-test('a goalkeeper snaps to the bisector of a shot, the shooter does not', () => {
+test('a goalkeeper snaps to the bisector of a shot cone, its shooter does not', () => {
   const cone: ConeItem = { id: 'c', t: 'cone', color: 'auto', a: { post: 0 }, b: { post: 1 }, s: { id: 's' } }
   const shooter = { ...text('s', 0, 11), t: 'tok' } as unknown as BoardItem
   open({ items: [cone, shooter] })

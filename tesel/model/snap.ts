@@ -52,8 +52,8 @@ export interface Snapped extends Point {
 }
 
 /**
- * A moved item lines up with the other items, with the goal's centre line, with the view's `guides` if asked,
- * and else with the grid, unless `noGrid`.
+ * Where a moved item comes to rest: in line with another item, except those in `skip`, or with the goal's centre line; with
+ * `guides`, also on the lines of `viewGuides`; else on the grid, unless `noGrid`.
  */
 export function snapToGuides(
   x: number,
@@ -79,6 +79,7 @@ export function snapToGuides(
     grid.y,
     reach,
   )
+  // The grid, too, may have brought the item in line with something.
   const ax = across.aligned || across.at === 0 || others.some(item => same(item.x, across.at))
   const ay = down.aligned || others.some(item => same(item.y, down.at))
   return { x: across.at, y: down.at, ax, ay, qx: !ax && across.quarter, qy: !ay && down.quarter }

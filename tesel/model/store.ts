@@ -37,6 +37,7 @@ export function createMemoryStore(): BoardStore {
     readFailed: false,
     async open() {},
     follow() {},
+    // `put` and `set` return true, though nothing lasts here: the planner keeps the boards.
     async put(board) {
       await memory.put(board)
       return true

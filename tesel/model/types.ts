@@ -23,7 +23,9 @@ export interface Board {
 
   // What the library and the planner keep with a board.
   folder?: string | null
+  /** A template for new boards. */
   tpl?: true
+  /** A sample board, until the coach saves it. */
   example?: boolean
   /** Picture of the library card, a JPEG data URL. */
   thumb?: string
@@ -32,10 +34,12 @@ export interface Board {
   exN?: number
   /** Export choices of this board, laid over the profile's. */
   expo?: Partial<ExportOptions>
+  /** Where the legend stood in the picture that was last sent to the planner. */
   legPos?: string
 }
 
 export type ViewKey = 'area' | 'medio' | 'tres' | 'libre'
+/** Goalkeepers, team-mates, opponents, other people; material, arrows, zones and texts, measures. */
 export type LayerKey = 'gk' | 'pl' | 'rv' | 'st' | 'mat' | 'ln' | 'zn' | 'ms'
 
 export type BoardItem = TokenItem | MaterialItem | LineItem | ZoneItem | TextItem | ConeItem | MeasureItem
@@ -70,18 +74,18 @@ export interface TokenItem extends ItemBase, Coloured, Point {
   num?: string | number
   /** Role label beside the token. */
   label?: string
-  /** Side of the label that the coach chose; `la` is the automatic one; absent = below. */
+  /** The side on which the label stands: `lp` if the coach has chosen one, else `la`, found automatically, else below. */
   lp?: LabelSide
   la?: LabelSide
   /** Label placed by hand, relative to the token in its unscaled frame; wins over `lp` and `la`. */
   lo?: Point
   ball?: boolean
-  /** Index into `BALL_DIRECTIONS`; absent = 3. */
+  /** Where the ball lies: an index into `BALL_DIRECTIONS`; absent = 3, the lower right. */
   bp?: number
   /** Goalkeeper action shown as a badge at corner `ac` (absent = tr). */
   act?: KeeperActionKey
   ac?: Corner
-  /** Step group: the successive positions of one person, numbered by `ps`. */
+  /** Tokens with the same `pg` are successive positions of one person, numbered by `ps`. */
   pg?: string
   ps?: number
   /** Step number shown instead of `ps`, at corner `sc` (absent = tl). */
@@ -89,6 +93,7 @@ export interface TokenItem extends ItemBase, Coloured, Point {
   sc?: Corner
 }
 
+/** Goalkeeper, team-mate, thrower, opponent, coach. */
 export type TokenKind = 'gk' | 'pl' | 'aux' | 'rv' | 'co'
 export type KeeperActionKey = 'catch' | 'mid' | 'low' | 'cross' | 'first'
 export type Corner = 'tl' | 'tr' | 'bl' | 'br'
@@ -99,7 +104,7 @@ export interface MaterialItem extends ItemBase, Coloured, Point {
   kind: MaterialKind
   rot: number
   s?: number
-  /** The position is the foot of a standing material. Older boards lack this mark: there it is the picture's middle. */
+  /** (x, y) is where a standing material touches the ground. On older boards, without `bz`, it is the picture's middle. */
   bz?: 1
 }
 
@@ -143,16 +148,16 @@ export interface LineItem extends ItemBase, Coloured {
   y1: number
   x2: number
   y2: number
-  /** Control point of a curve, the bounce point or the deflection point; absent = the kind's own. */
+  /** A curve's control point, or where the ball bounces or is deflected; absent = computed by `lineControlPoint`. */
   cx?: number
   cy?: number
   /** Bend points of a line drawn free-hand. */
   pts?: Point[]
   a1?: AnchorRef
   a2?: AnchorRef
-  /** Sideways shift of linked ends. */
+  /** How far ends that are tied to items are moved to the line's right, to leave room for a line back. */
   off?: number
-  /** Order number, 1 to 99, with its size factor, its place along the path and its offset from there. */
+  /** Order number, 1 to 99, with its size factor, its position on the path (0 to 1) and its offset from there. */
   n?: number
   ns?: number
   nt?: number
@@ -214,7 +219,7 @@ export interface TextItem extends ItemBase, Coloured, Point {
   text: string
 }
 
-/** A shot cone: the triangle from a shooter to two goal-side points. */
+/** A shot cone: the triangle between a shooter, `s`, and two points at the goal, `a` and `b`. */
 export interface ConeItem extends ItemBase, Coloured {
   t: 'cone'
   a: ConeRef
@@ -232,7 +237,7 @@ export interface ConeItem extends ItemBase, Coloured {
   dp?: { i: number; p: Point }
 }
 
-/** A post of the view's goal, a post of a goal material, an item's centre, or nothing. */
+/** A post of the view's goal (`post`), post `k` of the placed goal `id`, the centre of the item `id`, or nothing. */
 export type ConeRef = { post?: 0 | 1; id?: string; k?: 0 | 1 }
 
 /** The area or diameter of zone `z`, or of a free rectangle or circle of its own. */
@@ -271,6 +276,7 @@ export interface SketchStroke {
   h?: 1
   /** Straight from point to point: what the eraser has left of a rectangle. */
   r?: 1
+  /** Centre and letters of a text. */
   x?: number
   y?: number
   s?: string
@@ -297,6 +303,7 @@ export interface ExportOptions {
   legend?: boolean
   legPos?: string
   measures?: boolean
+  /** Shows hidden layers, too. */
   hidden?: boolean
   sketch?: boolean
   /** Crops the picture to the play. */

@@ -38,7 +38,7 @@ export function prepareTakeBack(): () => void {
   const { redoS, dirty, undoS } = session
   const last = undoS.at(-1)
   return () => {
-    // Each change begins a new list of steps to redo. The coach may have undone it already.
+    // Each change begins a new list of steps to redo: with the same list, nothing has changed. The coach may also have undone it.
     if (session.redoS === redoS || session.undoS.at(-1) === last) return
     undo()
     Object.assign(session, { redoS, dirty })

@@ -3,7 +3,7 @@ import type { Point } from './types.ts'
 
 /** Directions on the board. "Right" is the right-hand side of somebody who walks along a direction. */
 
-/** The unit vector from a to b; no direction at all when they coincide. */
+/** The unit vector from a to b; (0, 0) if they coincide. */
 export function direction(a: Point, b: Point): Point {
   const length = pointDistance(a, b) || 1
   return { x: (b.x - a.x) / length, y: (b.y - a.y) / length }

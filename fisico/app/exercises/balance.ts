@@ -5,6 +5,7 @@ import { ON_TOES, PH, PL, S, SF, SQ } from './postures.ts'
 
 /** Standing on the right foot, with the left knee lifted. */
 const ONE = { ...S, lD: [90, 91], lI: [15, 100] } as const
+/** Arms spread for balance. */
 const OPEN = { aD: [35, 25], aI: [145, 155] } as const
 const BOSU = { t: 'bosu' } as const
 

@@ -70,7 +70,7 @@ export const CORE: readonly PredefinedExercise[] = [
     n: 'Escaladores',
     cl: ['fue', 'core'],
     an: 'manoD',
-    // The knee has to pass beneath the hips: so these are high, and the foot is off the floor from the start.
+    // The right knee passes beneath the hips. So the hips are high, and the right foot is off the floor from the start.
     i: { ...PH, t: -5, h: -10, lD: [140, 172], lI: [150, 150] },
     f: { ...PH, t: -5, h: -10, lD: [28, 180], lI: [150, 150] },
   },

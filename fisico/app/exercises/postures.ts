@@ -1,7 +1,7 @@
 import { U } from '../../engine/equipment.ts'
 import { FLOOR, type PoseSpec } from '../../engine/skeleton.ts'
 
-/** The height of a pull-up bar of 230 cm. */
+/** The `y` of a pull-up bar that hangs 230 cm above the floor. */
 export const BAR = FLOOR - 230 * U
 
 /** On tiptoe the foot continues the shin. The two are drawn as one bone, this many times as long as the shin. */
@@ -9,7 +9,8 @@ export const ON_TOES = 1.24
 
 /**
  * The postures that most exercises start from, seen from the side unless said otherwise. Their angles let knees, backs and
- * toes touch the floor. A foot is drawn at a right angle to its shin: face down, its tip is 17 units below the ankle.
+ * toes touch the floor. A foot is drawn at a right angle to its shin: if the body lies face down, its tip is 17 units below
+ * the ankle.
  */
 
 /** Standing. */

@@ -4,6 +4,7 @@ import { BF, PH, S, SF, SQ, ZA } from './postures.ts'
 /** Crouched to jump, the arms behind. */
 const CROUCH = { ...SQ, t: -48, h: -60, ...arms(150, 140), ...legs(32, 110) }
 
+/** Mostly power and jumps. The type under which the library shows an exercise is in its `cl`. */
 export const POWER: readonly PredefinedExercise[] = [
   {
     n: 'Lanzamiento de balón al suelo',

@@ -6,7 +6,7 @@ import { BAR, CO, LF, ON_TOES, PH, S, SF, SQ, ZA } from './postures.ts'
 const ON_HIPS = arms(125, 50)
 const ON_BAR = { ...arms(110, -60), to: { manoD: by('cuello', -4, -2), manoI: by('cuello', -4, -2) } }
 
-/** Bent forwards with the left hand on its knee. */
+/** Bent forwards, with the left hand on the left knee. */
 const HINGE = {
   ...S,
   t: -8,

@@ -48,6 +48,7 @@ function rankOf(element: Element): number {
   return item && isBack(item, editor.ex) ? BEHIND : rank
 }
 
+/** How near to a joint a press must be to pick it. */
 const REACH = 14
 
 /**

@@ -26,6 +26,7 @@ export function dragItem(item: FigureItem, at: Point): Gesture {
       item.x = settled(x)
       if (entryOf(item.t).esc) return
       const floor = FLOOR - botOf(item, editor.ex.vista) * (item.s ?? 1)
+      // Large equipment on older sheets, such as a bench, snaps to the floor.
       const caught = editor.magnet && !!entryOf(item.t).back && Math.abs(y - floor) < thr(moveContext())
       const rests = caught || settled(y) >= floor
       item.y = Math.round(rests ? floor : settled(y))
@@ -39,7 +40,7 @@ export function dragItem(item: FigureItem, at: Point): Gesture {
   }
 }
 
-/** Drags an item that the mannequin holds: the joint or hands that hold it follow the finger, and the body follows. */
+/** Drags an item that the mannequin holds. The joint or the hands that hold it follow the finger and take the body along. */
 export function dragHeld(item: FigureItem, at: Point): Gesture {
   const pose = poseOf(editor.frame)
   const both = twoOn(item, pose)

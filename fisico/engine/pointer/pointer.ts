@@ -46,6 +46,7 @@ export function startPen(at: Point): void {
   begin(drawStroke(at))
 }
 
+/** After this many milliseconds, a press on a held item frees it. */
 const HOLD = 480
 
 /** The last position of every pointer that is down, by its id. */
@@ -112,6 +113,7 @@ function press(event: PointerEvent): void {
   render()
 }
 
+/** Uses a tool or places material, and prepares `takeBack` if that has changed the sheet. */
 function use(run: () => void): void {
   const { hist, fut, placeMat } = editor
   run()
@@ -254,6 +256,7 @@ function endPinch(): void {
   editor.pinching = false
 }
 
+/** Ends the gesture without its `release`. */
 function drop(): void {
   clearTimeout(holdTimer)
   takeBack = undefined

@@ -3,7 +3,7 @@ import type { AppContext } from '../../core/profile/context.ts'
 import { type Profile, profileDataKey } from '../../core/profile/profile.ts'
 import { isAdmin, isViewer, roleOf, viewableProfiles } from '../../core/profile/roles.ts'
 
-/** The account's list of profiles after somebody leaves it or hands the administration on. */
+/** How the account's list of profiles changes when a profile is deleted, or another one becomes the administrator. */
 
 /**
  * The profiles as the server has them, to be read before the list is changed: another device may have added one, or

@@ -40,6 +40,7 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
       store,
       soleOwners(gone, left).map(owner => ({ tree: dataPath(owner), owner })),
     )
+    // This device must not try to open the deleted profile at its next start.
     if (gone.some(({ id }) => id === keep.pid)) setKeep({ on: keep.on })
     await saveProfiles(left, undefined, latest)
     close()

@@ -41,6 +41,7 @@ export function LockScreen({ profile }: { profile: Profile }) {
       // A pause begins: "PIN incorrecto" must not still stand there after it.
       if (!next.fails) clear()
     },
+    // First the user sees for a moment that it was right.
     onRight: by => setTimeout(unlock, by === 'pin' ? 650 : 300),
   })
 
@@ -58,7 +59,7 @@ export function LockScreen({ profile }: { profile: Profile }) {
   useEffect(() => keepOutOfFullScreen(() => circle.current?.focus()), [])
   useFocusScope(screen)
 
-  // Back and Escape do no more than close the panel, however often they are pressed.
+  // "Back" and Escape only close the panel. Each uses up a step in the browser's history; the new count adds another one.
   const [closed, setClosed] = useState(0)
   function close() {
     setIsOpen(false)

@@ -275,6 +275,7 @@ function useCard(task: Task) {
     run: (work: () => Promise<void>, textOf: (failure: unknown) => string) =>
       task.run(work, failure => {
         fail(textOf(failure))
+        // The card shows the failure itself, so the task that all cards share gets no text.
         return ''
       }),
   }

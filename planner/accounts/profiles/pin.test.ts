@@ -15,7 +15,7 @@ test('a PIN matches only its own hash, in each format that any version of the ap
   expect(await checkPin('', { salt: 'k', pin: '' })).toBe(false)
 })
 
-test('every fifth wrong PIN makes one wait half a minute', () => {
+test('after every fifth wrong PIN, the user has to wait for half a minute', () => {
   let attempts = { fails: 0, until: 0 }
   const fail = () => {
     attempts = registerPinFailure(attempts, 1000)

@@ -45,7 +45,7 @@ export function profileFormOf({ profiles, edited }: ProfileFormSubject): Profile
   }
 }
 
-/** Takes over what other devices have changed in the profile since the form was `filled`. The user's own changes stay. */
+/** The form with what other devices have changed in the profile since it was opened as `filled`. The user's changes stay. */
 export function formByNow(form: ProfileForm, filled: ProfileForm, subject: ProfileFormSubject): ProfileForm {
   return subject.edited ? withFields(profileFormOf(subject), filled, form) : form
 }
@@ -137,6 +137,7 @@ function roleFields(
 ): Pick<Profile, 'role' | 'teams' | 'power' | 'views'> {
   const { role, views, teams, power } = form
   if (role === 'viewer') return { role, teams: undefined, power: false, views }
+  // `teams` stays absent until somebody has chosen one for this profile. An empty list means: no club team.
   return { role, teams: teams.length || before?.teams ? teams : undefined, power, views: [] }
 }
 

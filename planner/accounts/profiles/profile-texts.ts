@@ -8,7 +8,7 @@ export function coachedTeamNames({ teams = [] }: Profile, clubTeams: readonly Cl
   return names.filter(Boolean).join(', ')
 }
 
-/** "Entrenador Principal · Juvenil A · potestad total" */
+/** A profile's role, with its teams and rights: "Entrenador Principal · Juvenil A · potestad total". */
 export function roleLine(
   profile: Profile,
   profiles: readonly Profile[],

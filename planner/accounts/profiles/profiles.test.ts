@@ -142,7 +142,7 @@ test('when the administration changes hands, each profile keeps its own data', (
   expect(() => withNewAdmin(profiles, 'g1')).toThrow()
 })
 
-test('a deletion reads the latest profiles, and fails if somebody else is administrator by now', async () => {
+test('a deletion reads the latest profiles, and fails if another one has become the administrator', async () => {
   const server = new MemoryServer()
   const { store } = server.device()
   const write = (list: readonly Profile[]) =>
@@ -179,7 +179,7 @@ test('removing the administrator empties the main tree, unless a coach shares it
   expect(wiped([marta, iker, { ...laura, dk: 'root' }])).toEqual([])
 })
 
-test('the main tree is emptied also when nobody owns it any more', () => {
+test('if no profile owns the main tree, a stand-in owner is added, so that it is emptied, too', () => {
   expect(treeOwners(profiles)).toEqual(profiles)
   expect(treeOwners([iker])).toEqual([expect.objectContaining({ dk: 'root' }), iker])
 })

@@ -11,7 +11,7 @@ import { WordArt } from './word-art.tsx'
 
 interface AuthPageProps {
   children: ReactNode
-  /** Colours of a known club; without them the page keeps the ones in force. */
+  /** The colours of the user's club, if this device remembers it; without them the page keeps its present ones. */
   theme?: AccentColours | undefined
   /** The brand panel's colour. */
   col?: string | undefined
@@ -79,7 +79,7 @@ interface AccentColours {
   readonly ink: string
 }
 
-/** A known club's colour, made to stand out on the page; nothing without one. */
+/** The colour of the account's club, changed if it wouldn't stand out on the page; `undefined` without a club. */
 export function authThemeColours(card: AccountCard | undefined): AccentColours | undefined {
   if (!card?.club || !card.color) return undefined
   const [light, dark] = ['#FFFFFF', '#1D1D1F'].map(background =>

@@ -314,7 +314,7 @@ test("without popups, a sign-up with Google continues with the account's first p
   expect(auth.takeGoogleReturn()).toBeUndefined()
 })
 
-test('whoever goes back from Google, or never gets there, may try again', async () => {
+test("whoever goes back from Google's page, or can't reach that page, may try again", async () => {
   service.failing.set('signInWithGoogle', 'auth/popup-blocked')
   const trip = auth.signInGoogle(true, 'signup')
   await vi.waitFor(() => expect(service.calls).toContain('leaveForGoogle'))
@@ -392,7 +392,7 @@ test('an account is deleted only after its data, and leaves nothing on the devic
   expect(localStorage.getItem('velmar-norba-keep-uid-ana@club.es')).toBeNull()
 })
 
-test('a reset never tells whether the account exists', async () => {
+test('asking for a new password never reveals whether the account exists', async () => {
   expect(await auth.reset('nadie@club.es')).toBe(true)
   await expect(auth.reset('nadie')).rejects.toEqual(failure('auth/invalid-email'))
   service.failing.set('sendReset', 'auth/too-many-requests')

@@ -44,7 +44,7 @@ export class AuthService {
   }
 
   /**
-   * Whether the account is still there: another device may have deleted it, perhaps as an unfinished sign-up. After
+   * Whether the account still exists: another device may have deleted it, perhaps as an unfinished sign-up. After
    * `false` nobody is signed in. Fails when the service doesn't answer.
    */
   async exists(): Promise<boolean> {
@@ -167,7 +167,10 @@ export class AuthService {
     }
   }
 
-  /** In the mode "login" an account that is new is not wanted: it is removed again. */
+  /**
+   * Google's sign-in makes an account if there is none. The mode "login" doesn't want that: it deletes the new account, and
+   * fails with `auth/google-no-account`.
+   */
   async signInGoogle(remember: boolean, mode: GoogleMode): Promise<{ user: Account; isNew: boolean }> {
     let signIn: GoogleSignIn
     try {
@@ -337,7 +340,10 @@ export class AuthService {
     return purpose === 'login' || purpose === 'signup' ? { for: purpose } : undefined
   }
 
-  /** After too many attempts of any kind, sign-in with the e-mail stays closed on this device for a while. */
+  /**
+   * Translates a failure of the service. If that was because of too many attempts, of any kind, sign-in with the e-mail is
+   * closed on this device for a while.
+   */
   private failure(error: unknown, email: string): AuthError {
     const failure = mapAuthError(error)
     if (failure !== error && failure.code === 'auth/too-many-requests')

@@ -10,6 +10,7 @@ export interface PickedCrest {
   readonly c1: string
   readonly c2: string
   readonly source: Picture
+  /** The picture's background was removed. */
   readonly strip: boolean
 }
 

@@ -1,6 +1,6 @@
 import { authService } from './auth.ts'
 
-/** What the login screen and the sign-up wizard tell each other when one leads to the other. */
+/** What the login screen and the sign-up wizard pass on to each other when one leads to the other. */
 export const handover: {
   email: string
   /** The step at which an interrupted sign-up continues. */

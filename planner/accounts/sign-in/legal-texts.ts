@@ -1,7 +1,7 @@
 /** A numbered heading and its paragraphs. */
 type LegalSection = readonly [title: string, paragraphs: readonly string[]]
 
-/** The terms of use and the privacy policy. What stands in brackets is the operator's to fill in. */
+/** The terms of use (`t`) and the privacy policy (`p`). Whoever runs the app has to fill in what is in square brackets. */
 export type LegalText = 't' | 'p'
 
 export const LEGAL_TEXTS: Readonly<Record<LegalText, readonly LegalSection[]>> = {

@@ -43,6 +43,7 @@ export function LoginScreen() {
   async function enter(signIn: () => Promise<unknown>, textOf: (failure: unknown) => string) {
     setUnverified(false)
     if (!(await task.run(signIn, textOf)) || (await task.run(afterAuth, loadErrorText))) return
+    // The account's data couldn't be loaded.
     setPassword('')
     authService.signOut()
   }

@@ -17,7 +17,7 @@ import { PasswordField } from './password-field.tsx'
 import { passwordStrength } from './password-strength.ts'
 import { StrengthMeter } from './strength-meter.tsx'
 
-/** What the first step holds; it is kept while the others are shown. */
+/** What the sign-up's first step holds. It is kept while the other steps are shown. */
 interface AccountForm {
   readonly email: string
   readonly password: string

@@ -24,7 +24,7 @@ import type { PickedCrest } from './crest-field.tsx'
 /** Loaded only once the form's part about the club is opened: it brings the code that works on pictures. */
 const CrestField = lazy(() => import('./crest-field.tsx'))
 
-/** What the last step holds: the account's first profile and, if wanted, its club. */
+/** What the sign-up's last step holds: the account's first profile and, if wanted, its club. */
 interface FirstProfile {
   readonly name: string
   readonly pin: string
@@ -33,6 +33,7 @@ interface FirstProfile {
   readonly withClub: boolean
   readonly clubName: string
   readonly crest?: PickedCrest | undefined
+  /** Whether to ask for the club's other data next. */
   readonly setup: boolean
 }
 

@@ -150,6 +150,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       const team = chain?.team ?? aTeam().n
       // An old backup may have brought back the folders of a removed team.
       if (!idOf(team)) impossible()
+      // All dates lie between '' and '9'.
       const [from, to] = coach.teamFolderDateRange(chain) ?? ['', '9']
       const date = one(DATES.filter(date => from <= date && date <= to))
       if (held(team, date).some(other => says(other) === says(plan.sessions.get(id)!))) impossible()
@@ -204,6 +205,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       await editor.save(plan)
       if (!isFurther) plan.days.delete(place.id)
       const moved = isFurther ? { ...session } : session
+      // Not under the place's own id: in another mesocycle the day may share a session, which `joinedDays` would report.
       plan.days.set(place.id + isFurther, { day: day(place.team, date), session: moved })
       if (!isFurther && below(2)) {
         editor.write()

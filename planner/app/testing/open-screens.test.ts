@@ -34,6 +34,7 @@ const NAMES = ['phone', 'laptop']
  */
 const BEAT = 320
 
+/** The steps that put cards in another order, and the keys of the numbers that they save. */
 const ORDERED: Readonly<Record<string, RegExp>> = {
   order: /^session .*\.mo$/,
   orderExercises: /^exercise .*\.mo$/,

@@ -12,9 +12,9 @@ export interface Plan {
   readonly library: Map<string, string>
   /** Whether the present step may put sessions into the trash. */
   trashes?: boolean
-  /** Whether it may give days further sessions. */
+  /** Whether the present step may give days further sessions. */
   gains?: boolean
-  /** Whether it may change any day: which ones can't be foreseen. */
+  /** Whether the present step may change any day, as nobody can foresee which ones. */
   isAnyDay?: boolean
 }
 

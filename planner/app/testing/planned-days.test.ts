@@ -43,7 +43,8 @@ afterAll(() => void vi.useRealTimers())
  * A coach reuses his sessions and exercises, on two devices. What is planned for a day changes only when he edits that day,
  * and an exercise of the library only when he edits it. Both may also take over a change from elsewhere, if he agrees.
  */
-test.each(seeds)('a step changes only what the coach means (seed %i)', { timeout: 600_000 }, async seed => {
+test.each(seeds)('a step changes only what it is meant to (seed %i)', { timeout: 600_000 }, async seed => {
+  // Multiplied, as the random numbers of neighbouring seeds begin alike.
   const { below, pick } = chanceOf(seed * 7919)
   const steps = Array.from({ length: STEPS }, (): Step => [pick(STEP_NAMES)!, below(2), below(2 ** 32)])
   const fault = await play(steps)

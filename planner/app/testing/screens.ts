@@ -21,10 +21,12 @@ export interface Screen {
   close?(): unknown
 }
 
-/** Random choices, and texts that occur only once. */
+/** Random choices, and new texts. */
 export interface Chance {
+  /** A whole number from 0 to `limit` - 1: `below(2)` tosses a coin. */
   below(limit: number): number
   pick<T>(list: readonly T[]): T | undefined
+  /** A text that no other call returns. */
   word(): string
 }
 

@@ -117,7 +117,10 @@ function exercisesOf({ exercises }: Planner): LibraryExercise[] {
   return [...exs, ...trash]
 }
 
-/** As `listed`, with what only open screens show, read from the cloud: the exercises' texts, kits and staff. */
+/**
+ * Lists, folders, calendar, teams and club, and also what only open screens show: the exercises' texts, kits and staff, read
+ * from the cloud.
+ */
 export async function stored(planner: Planner): Promise<Shown> {
   const shown = listed(planner)
   const read = async (path: string) =>

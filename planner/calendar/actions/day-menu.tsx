@@ -67,7 +67,7 @@ interface DayMenuRowsProps {
   date: string
   /** Called when the pin on the season's timeline is moved. */
   onDate: (date: string) => void
-  /** One more thing to do with the day. */
+  /** Further tiles for the row "Este día". */
   children?: ReactNode
 }
 

@@ -6,7 +6,10 @@ import type { Mesocycle } from '../../core/time/seasons.ts'
 import type { DaySlot } from '../model/days.ts'
 import type { BoundaryMarker } from '../model/milestones.ts'
 
-/** The dialog that is open on the calendar's page, and the move that has begun there. Each visit starts with neither. */
+/**
+ * The dialog that is open on the calendar's page, and the change that waits until the coach chooses a day for it. Each visit
+ * starts with neither.
+ */
 
 export interface TeamDay {
   readonly iso: string
@@ -21,6 +24,7 @@ export type CalendarDialog =
   | { readonly k: 'dayMenu' | 'copy' | 'clear' | 'dayOff' | 'newMesocycle'; readonly day: TeamDay }
   | { readonly k: 'mesocycle'; readonly team: string; readonly mesocycle: Mesocycle; readonly del?: boolean }
   | { readonly k: 'boundary'; readonly move: BoundaryMove }
+  /** `t` is the archived season to activate, `cur` the current one that it replaces. */
   | { readonly k: 'activate'; readonly team: string; readonly t: string; readonly cur: string }
 
 export interface BoundaryMove {

@@ -30,7 +30,7 @@ import {
 } from './page-state.ts'
 import { dayPlaces, deletePlaces, tryOrWarn, type Writer } from './session-actions.ts'
 
-/** What the calendar does with a team's season. Each change but an activation is one step of the calendar's history. */
+/** What the calendar does with a team's season. Each change can be undone as one step, except activating a past season. */
 
 /** Asks first when mesocycles would be deleted. */
 export function requestBoundaryMove(marker: BoundaryMarker, iso: string): void {
@@ -52,14 +52,14 @@ export async function applyBoundaryMove({ plan, label, iso }: BoundaryMove): Pro
   popOutcome(await recordTeamStep(`«${label}» al ${date}`, plan.run), done.filter(Boolean).join('. '))
 }
 
-/** Called when a day is tapped in a view: completes the move that waits for a day, or else zooms in. */
+/** Called when a day is tapped in a view. If a change waits for a day, this is the one; otherwise the calendar zooms in. */
 export function chooseDay(iso: string): void {
   const { move } = getPageState()
   if (move) finishMove(move, iso)
   else zoomIn(iso)
 }
 
-/** Completes a move on the day that was chosen for it. */
+/** Does what waited for a day: moves the start or end to `iso`, or creates the new mesocycle, which ends on that day. */
 export function finishMove(move: Move, iso: string): void {
   endMove()
   if (move.k === 'new') void createMesocycle(move, iso)
@@ -124,10 +124,12 @@ export async function markDayOff(app: Writer, day: TeamDay): Promise<void> {
 
 export async function activateSeason(team: string, label: string): Promise<void> {
   const failure = await activateSeasonFromCalendar(team, label)
+  // The calendar showed this season as an archived one. From now on it is the current one.
   if (!failure) patchCalendarStore({ sv: undefined })
   popOutcome(failure, `Temporada ${label} activada`)
 }
 
+/** With `sfrom`, the calendar shows the same date again when the coach comes back from that page. */
 export function openTeamsPage({ go }: AppContext): void {
   patchCalendarStore({ sfrom: 'cal' })
   go('setteams')

@@ -36,6 +36,7 @@ export function SeasonEndPrompt() {
   const isBusy = usePageState(({ dialog, move }) => !!(dialog ?? move))
   // Teams whose question was answered in this visit: it isn't asked again, even if the answer could not be stored.
   const [dismissed, setDismissed] = useState<readonly string[]>([])
+  // Renders this again when the archive changes, which `seasonEndHandled` reads.
   useStore(seasonArchive)
   const ended = useNamedTeams().find(
     team =>

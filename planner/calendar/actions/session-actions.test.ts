@@ -30,7 +30,7 @@ test('a session is copied once: into the same slot or, if the new day lacks it, 
   ])
 })
 
-// A session whose place names no slot (`sj`) fills the day's first one. On Mondays that is number 1.
+// A placement without `sj` names no slot: the session fills the day's first one. On Mondays that is number 1.
 test.each([
   ["isn't added to the first slot again if the day names no slot for it", { sj: 1 }, {}, 1],
   ["isn't added to the first slot again if the copied day names no slot for it", {}, { sj: 1 }, 1],

@@ -20,7 +20,7 @@ import { placeById } from '../model/steps.ts'
 import { isSamePlace, teamSlotsOnDate } from '../model/team-slots.ts'
 import { openDialog, type TeamDay } from './page-state.ts'
 
-/** What the calendar does with sessions. Each change is one step of its history. */
+/** What the calendar does with sessions. Each change can be undone as one step. */
 
 /** Where changes are written. */
 export type Writer = Pick<AppContext, 'store' | 'dataPath'>
@@ -33,11 +33,12 @@ export function openPlacedSession({ go }: AppContext, placeId: string): void {
   go('edit', { from: 'cal', id: placeById(placeId)?.tid ?? placeId, pid: placeId })
 }
 
-/** A session that the new one is to replace stays on its day until the new one is saved. */
+/** A session that the new one replaces (`spot.old`) stays on its day until the new one is saved. */
 export function startNewSession({ go }: AppContext, spot: Spot): void {
   go('edit', { from: 'cal', spot })
 }
 
+/** Goes to the next slot that has no session, and asks what to put there. */
 export function nextUnpreparedSession(): void {
   const now = new Date()
   const slot = nextUnpreparedSlot(currentCalendar().day, isoDate(now), now.getHours() * 60 + now.getMinutes())
@@ -49,7 +50,7 @@ export function nextUnpreparedSession(): void {
   openDialog({ k: 'add', spot: spotOf(slot) })
 }
 
-/** The team's sessions on a day, without placements of deleted ones: another device may have left some. */
+/** The team's placements on a day, without those of deleted sessions, which another device may have left there. */
 export function dayPlaces({ iso, team }: TeamDay): CalendarPlace[] {
   const { saved, places } = getSessionStore()
   const isLive = (place: CalendarPlace) => saved.some(({ id }) => id === place.tid)
@@ -139,7 +140,7 @@ export async function saveSessionTime(
   popToast(a ? 'Hora guardada' : 'Hora quitada')
 }
 
-/** Returns whether the work was done. If not, the user sees a warning that begins with `failed`. */
+/** Returns whether the work was done. If not, the coach sees a warning that begins with `failed`. */
 export async function tryOrWarn(failed: string, work: () => Promise<unknown>): Promise<boolean> {
   try {
     await work()

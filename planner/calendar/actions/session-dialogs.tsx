@@ -148,7 +148,7 @@ export function SessionTimeDialog({ id }: { id: string }) {
     const write = () => saveSessionTime(app, id, read)
     const { dialog } = getPageState()
     const isSaved = await task.run(write, () => 'No se pudo guardar la hora.')
-    // On a slow connection another dialog may be open by then.
+    // On a slow connection, the coach may have opened another dialog before the time was saved.
     if (isSaved && getPageState().dialog === dialog) closeDialog()
   }
 

@@ -2,7 +2,7 @@ import { createContext, useContext } from 'react'
 import type { CalendarHighlight } from '../../core/agenda/calendar-store.ts'
 import type { Calendar } from '../model/calendar.ts'
 
-/** What the page hands to everything on it. */
+/** What the calendar's page provides for all components on it. */
 export interface ShownCalendar {
   readonly calendar: Calendar
   readonly today: string

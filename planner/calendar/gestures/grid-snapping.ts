@@ -2,9 +2,9 @@ import { glide, isPhone, pageZoom } from '../../shell/base/screen.ts'
 import { isCovered } from './covered.ts'
 import { snapsToGrid } from './rules.ts'
 
-/** The month's page comes to rest with its grid right under the mini header. */
+/** When the month's page has been scrolled near its grid, it scrolls on until the grid is right under the mini header. */
 
-/** The body's class while it rests there; the frame then leaves the floating buttons in sight. */
+/** The body's class while the grid is right under the header. The frame then leaves the floating buttons in sight. */
 const SNAPPED = 'calpt'
 const REST_MS = 160
 
@@ -27,6 +27,7 @@ export function gridSnapping(): () => void {
 
   function snap() {
     const target = gridScrollTarget()
+    // `data-held` marks a day that is being held down to open its menu.
     if (isTouched || isCovered() || target === undefined || document.querySelector('[data-held]')) return
     const page = { y: window.scrollY, max: maxScroll(), height: window.innerHeight, isPhone: isPhone() }
     if (snapsToGrid({ ...page, target, wentUp })) window.scrollTo({ top: target, behavior: glide() })
@@ -57,6 +58,7 @@ export function staySnapped(): (() => void) | undefined {
     else window.scrollTo({ top })
   }
   settle()
+  // The new month may not have its final height at once.
   const frame = requestAnimationFrame(settle)
   const timer = setTimeout(settle, 150)
   return () => {
@@ -85,5 +87,6 @@ function gridScrollTarget(): number | undefined {
   if (!grid || !header || document.querySelector('.summary-sheet.on')) return
   const headerBottom = (header.offsetTop + header.offsetHeight) * pageZoom()
   const target = Math.max(0, grid.getBoundingClientRect().top + window.scrollY - headerBottom - 4)
+  // On a phone the grid fills the window. On a wider screen, the page may end before the grid gets up to the header.
   return isPhone() ? target : Math.min(target, maxScroll())
 }

@@ -30,7 +30,7 @@ export function dayLongPress(): () => void {
     if (hold && Math.max(Math.abs(clientX - hold.x), Math.abs(clientY - hold.y)) > SLACK) cancel()
   }
 
-  /** Scrolling cancels the press, but a page that comes to rest may still move a little. */
+  /** Scrolling cancels the press, unless the page moves only a little, as it does while it comes to rest. */
   function scroll() {
     if (hold && Math.abs(topOf(hold.day) - hold.top) > SLACK) cancel()
   }
@@ -67,7 +67,7 @@ export function dayLongPress(): () => void {
 
 interface Hold {
   day: HTMLElement
-  /** Where the day was in the window. */
+  /** How far the day's upper edge was below the window's when the press began. */
   top: number
   x: number
   y: number

@@ -1,6 +1,6 @@
 /** How far and how fast a gesture must be to count, in pixels of the screen and milliseconds. */
 
-/** 1, for the next period, after a swipe to the left; -1 after one to the right; else 0. */
+/** Returns 1, for the next period, after a swipe to the left, -1 after one to the right, and 0 after any other movement. */
 export function swipeSteps(dx: number, dy: number, elapsed: number): number {
   return Math.abs(dx) >= 70 && Math.abs(dx) > 2 * Math.abs(dy) && elapsed < 700 ? -Math.sign(dx) : 0
 }
@@ -62,11 +62,15 @@ export interface Rest {
   readonly isPhone: boolean
 }
 
-/** Whether the page scrolls on to the month's grid; on the way up only from nearby, as the user wants to see the header. */
+/**
+ * Whether the page scrolls on to the month's grid by itself. After scrolling up, it does so only from nearby, as the coach
+ * may want to see the header.
+ */
 export function snapsToGrid({ y, target, max, wentUp, height, isPhone }: Rest): boolean {
   const distance = Math.abs(target - y)
   if (y <= 4 || distance <= 2) return false
   if (!isPhone) return y < target && distance < height * (wentUp ? 0.25 : 0.8)
+  // A phone's page that is past the grid returns to it only if hardly anything lies below.
   if (y > target && max > target + 8) return false
   return distance < (wentUp ? 60 : height / 3)
 }

@@ -13,6 +13,7 @@ export interface Sheet {
   fold(): void
 }
 
+/** In pixels, for browsers that measure the turns of a wheel in lines. */
 const LINE_HEIGHT = 33
 
 /**

@@ -11,7 +11,7 @@ import { swipeSteps } from './rules.ts'
 const FIELDS = 'input, textarea, select, [contenteditable], [role=slider], [role=listbox], [role=menu]'
 const NO_SWIPE = `${FIELDS}, .placed-session, .season-line`
 
-/** Lets swipes and arrow keys change the period, and swipes on the title the team. Returns the function that ends this. */
+/** Swipes and arrow keys change the period, but swipes on the title change the team. Returns the function that ends this. */
 export function calendarSwipe(): () => void {
   const listeners = new AbortController()
   const { signal } = listeners

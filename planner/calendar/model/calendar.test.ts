@@ -25,7 +25,7 @@ test.each([
   ['the chosen team', [JUVENIL, CADETE], 'Cadete', 'Cadete', ['Juvenil', '*']],
   ['all teams, if the chosen one is gone', [JUVENIL, CADETE], 'Infantil', '*', ['Cadete', 'Juvenil']],
   ['the only visible team, whatever is chosen', [JUVENIL, HIDDEN], 'Cadete', 'Juvenil', ['*', '*']],
-])('the calendar shows %s, and the team arrows start there', async (_, teams, ct, filter, neighbours) => {
+])('the calendar shows %s; the team arrows go on from that', async (_, teams, ct, filter, neighbours) => {
   await testCalendar(teams).enter()
   patchCalendarStore({ ct })
   expect(currentCalendar().filter).toBe(filter)
@@ -42,7 +42,7 @@ test.each([
   ],
   ['the first slot, when its own is gone', ' juvenil', { sj: 5 }, ['Juvenil 10:00 [A]', 'Juvenil 18:30 []']],
   [
-    'no slot when it is extra',
+    'no slot if it is outside the timetable',
     'Juvenil',
     { extra: true, ts: '10:00' },
     ['Juvenil 10:00 []', 'A', 'Juvenil 18:30 []'],
@@ -96,7 +96,7 @@ test.each([
     90,
     ['Campo 2', 'Playa', 'Gimnasio'],
   ],
-])('the summary counts the minutes and fields that are shown: %s', async (_, places, minutes, fields) => {
+])('the summary counts the minutes and practice fields shown for %s', async (_, places, minutes, fields) => {
   const library = testCalendar([{ ...JUVENIL, s: JUVENIL.s.slice(0, 1) }])
   for (const [i, place] of places.entries()) {
     library.session(`S${i}`)
@@ -162,6 +162,7 @@ test.each([
 })
 
 test('loose sessions add exercises and categories to a week, but no slots or minutes', async () => {
+  // Coaches may type any name, even one that every object has as a property.
   const library = testCalendar([JUVENIL, { ...CADETE, n: 'constructor' }])
   library.session('A', '', { count: 6, cats: ['constructor', 'Técnica'] })
   library.session('B', '', { count: 3, cats: ['constructor'] })

@@ -9,7 +9,7 @@ import { type DayContent, dayContent } from './days.ts'
 import { type CalendarSession, joinPlacedSessions, sessionName } from './placed-sessions.ts'
 import { calendarTeamFilter, type TeamsInView, teamsInView } from './teams-in-view.ts'
 
-/** What the calendar shows of one state of the data. Each day is worked out once. */
+/** What the calendar shows until its data or the choice of teams change. Each day is worked out only once. */
 export interface Calendar extends TeamsInView {
   /** The sessions of the teams in view on a date. */
   placedOn(date: string): readonly CalendarSession[]
@@ -17,7 +17,7 @@ export interface Calendar extends TeamsInView {
 }
 
 function makeCalendar(view: TeamsInView, sessions: readonly CalendarSession[]): Calendar {
-  // A single team filters nothing: without "all teams" to choose, sessions of unlisted teams could never be seen.
+  // A single team filters nothing: nobody could choose "all teams" to see the sessions of unlisted teams.
   const team = view.teams.length > 1 && view.selected && teamNameKey(view.selected.n)
   const inView = team ? sessions.filter(session => teamNameKey(session.team) === team) : sessions
   const byDate = groupBy(inView, session => session.date)

@@ -89,6 +89,7 @@ function week(monday: string, s: string): DateSuggestion {
 }
 
 function numberedWeek(number: number, year: string): DateSuggestion[] {
+  // 4 January always lies in the first week.
   const monday = addDays(weekStart(`${year}-01-04`), 7 * (number - 1))
   // Few years have a 53rd week.
   return isoWeek(monday) === number ? [week(monday, longDateLabel(monday).replace(/^\S+/, 'Desde el'))] : []

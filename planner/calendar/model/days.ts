@@ -10,11 +10,11 @@ import type { CalendarSession } from './placed-sessions.ts'
 /** One slot of a team's timetable on one date. */
 export interface DaySlot {
   readonly q: Team
+  /** The slot as the team's timetable has it, and its index there. */
   readonly x: SlotOnDate
-  /** Its index in the team's timetable. */
   readonly j: number
   readonly iso: string
-  /** The sessions placed on it: with one, it is prepared. */
+  /** The sessions placed on it. If there is any, the slot is prepared. */
   readonly tr: CalendarSession[]
 }
 
@@ -37,6 +37,7 @@ export function dayContent(
     const slot = slotOf(session, ofTeam?.get(teamNameKey(session.team)))
     ;(slot?.tr ?? loose).push(session)
   }
+  // Sorted again, since sessions may have changed the hours of their slots.
   return { s: slots.sort(byStart), r: loose }
 }
 

@@ -224,7 +224,7 @@ test('an undo that is refused says so and can be tried again', async () => {
   expect(await undo()).toBe('Deshecho: off')
 })
 
-test('entering a profile, even the same, empties the history and stops an undo of several steps', async () => {
+test('entering a profile, even the same one again, empties the history and stops an undo of several steps', async () => {
   for (const id of ['a', 'b']) await putAsStep(id)
   const jump = undo(2)
   await library.enter()
@@ -258,7 +258,7 @@ async function pick(sessionId: string, old?: string) {
   return vi.mocked(popToast).mock.lastCall?.[0]
 }
 
-test("a pick replaces a session in one step; undo brings that back and trashes the team's copy", async () => {
+test("a pick replaces a session in one step; undo brings the old one back and trashes the team's copy", async () => {
   expect(await pick('Centros', PLACED)).toBe('Entrenamiento añadido al 09/03/2026')
   const replaced = await library.stored()
   expect(replaced.days).toEqual([`Juvenil ${MONDAY} Centros - Juvenil`])

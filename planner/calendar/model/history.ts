@@ -34,12 +34,12 @@ export const calendarHistory = createStore<Record<Stack, readonly CalendarUndoSt
 const inTurn = taskQueue()
 
 let openStep: OpenCalendarStep | undefined
-/** Rises each time another tree is opened: an undo begun before must not touch the new one's steps. */
+/** Rises whenever a profile is entered or left: an undo that began before must not touch the steps of the next one. */
 let generation = 0
 
 setPlaceChangeHook(id => openStep?.keepPlace(id))
 
-// Entering a profile clears the history, even if it is the same one after a reset: in between, no tree is open.
+// Entering a profile clears the history, even if the same profile was open before: in between, the store has no tree.
 sessionStore.subscribe((state, before) => {
   if (state.tree === before.tree) return
   generation++
@@ -47,7 +47,7 @@ sessionStore.subscribe((state, before) => {
   calendarHistory.setState({ undoSteps: [], redoSteps: [] })
 })
 
-/** Runs an operation on placements as one step; what it changed before failing is recorded too. */
+/** Runs an operation on placements as one step. If it fails, what it has changed until then is recorded, too. */
 export function recordCalendarStep<T>(label: string, operation: () => Promise<T>): Promise<T> {
   return inTurn(async () => {
     openStep = openCalendarStep()
@@ -74,6 +74,7 @@ export async function recordTeamStep(
     try {
       if (first) await first()
       openStep?.keepTeams()
+      // The promise is wrapped, so that `inTurn` doesn't wait for it.
       return { answer: edit() }
     } finally {
       step = closeStep(label)
@@ -158,6 +159,7 @@ function travel(store: CloudStore, tree: string, direction: Direction, count: nu
       const isApplied = isPossible && (await applyCalendarStep(store, tree, step, direction.writes))
       if (generation !== began) return ''
       if (isPossible && !isApplied) return direction.failed
+      // A step that is no longer possible is dropped: the next undo or redo goes on with the step beyond it.
       calendarHistory.setState(stacks => ({
         [from]: stacks[from].filter(other => other !== step),
         [to]: isApplied ? [...stacks[to], step] : stacks[to],
@@ -179,7 +181,7 @@ async function applyCalendarStep(store: CloudStore, tree: string, step: Calendar
     if (await restoreTeams(step, side)) return false
     if (side === 'b') await trashUnplaced(store, tree, copies)
     const upkeep = async () => {
-      // A session that is back on its day may have moved to another mesocycle's folder meanwhile.
+      // Sessions that are back on their days may lie in the folder of another mesocycle. This moves or copies them.
       await reconcileTeamPlacements(store, tree)
       if (side === 'b' && step.tm.length) await rejoinDays(store, tree, step)
     }

@@ -37,6 +37,7 @@ async function counted() {
 }
 
 test('the total is the most that any session needs; blocks are read only where a summary lacks the material', async () => {
+  // `constructor` is a material of the coach's own, whose name every object has as a property.
   placed('new', { matl: { Conos: 5, constructor: 2 } }, [{ name: 'Conos', n: 99 }])
   placed('old', {}, [{ name: 'Conos', n: 4 }, 'Petos'], [{ name: 'Conos', n: 6 }])
   await library.enter()
@@ -48,6 +49,7 @@ test('the total is the most that any session needs; blocks are read only where a
 })
 
 test('a count is kept on the device, and holds until the session is saved again', async () => {
+  // `s` is the time at which the session was saved, `m` its material.
   kept.set('velmar_wkm', JSON.stringify({ edited: { s: 1, m: { Vallas: 3 } } }))
   placed('edited', { savedAt: 1 }, ['Picas'])
   await library.enter()

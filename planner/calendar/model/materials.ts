@@ -10,8 +10,8 @@ import { largestCounts } from '../../core/sessions/session-summary.ts'
 import type { CalendarSession } from './placed-sessions.ts'
 
 /**
- * The material that the coach has to bring. Session summaries saved by earlier versions lack it: it is then counted from the
- * session's exercises once, and kept on the device.
+ * The material that the coach has to bring. Session summaries saved by earlier versions of the app lack it. It is then
+ * counted once, from the session's exercises, and kept on the device.
  */
 
 type Counts = ReadonlyMap<string, number>
@@ -37,6 +37,7 @@ const LOADS_AT_ONCE = 2
 const materialCache = new Map<string, Entry>()
 const materialQueue: (() => Promise<void>)[] = []
 let loadsRunning = 0
+/** Rises with each session that has been read, so that components show the new totals. */
 const loadsEnded = createStore(() => 0)
 
 export function useMaterialTotals(sessions: readonly Counted[]): MaterialTotals {

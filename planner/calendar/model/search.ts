@@ -70,6 +70,7 @@ function sessions(matches: Matches): CalendarSuggestion[] {
     if (rows.length >= MOST_SESSIONS) break
     const places = placed.get(session.id)
     const t = sessionName(session)
+    // The exercise by which the session is found: empty if its own name matches, `undefined` if nothing does.
     const ej = places && (matches(t) ? '' : blockNamesOf(session).find(matches))
     if (!places || ej === undefined) continue
     for (const { date, team, ts = '' } of places.sort((one, other) => one.date.localeCompare(other.date)))

@@ -76,7 +76,7 @@ export function openCalendarStep(): OpenCalendarStep {
   }
 }
 
-/** Whether everything that the step changed is still as on its side `stands`, and can be set to its side `writes`. */
+/** Whether all that the step changed is still in the state `stands` ('b' or 'a'), and can be set to the state `writes`. */
 export function canApply(step: CalendarUndoStep, stands: Side, writes: Side): boolean {
   const { pl, tm } = step
   const teams = snapshotTeams()
@@ -134,7 +134,7 @@ export async function restoreTeams({ tm }: CalendarUndoStep, side: Side): Promis
   return saveOwnTeams(allTeams().map(team => ({ ...team, ...tm.find(({ id }) => id === team.id)?.[side] })))
 }
 
-/** The copies of sessions that days got since the step began: from the step, or from the upkeep of folders after it. */
+/** The copies of sessions that were put on days since the step began, by the step or by the upkeep of folders after it. */
 export function copiesOnDays({ sessions }: CalendarUndoStep): string[] {
   const { saved } = getSessionStore()
   const copies = saved.filter(session => !sessions.has(session.id) && originOf(session) !== session.id)

@@ -7,12 +7,12 @@ import { teamColour } from '../../shell/display/folder-look.ts'
 export interface TeamsInView {
   /** A team's name, or `ALL_TEAMS`. */
   readonly filter: string
-  /** The visible teams that have a name; the selected one with the season that is looked at. */
+  /** The visible teams that have a name. In a past season, the selected one has that season's dates and timetable. */
   readonly teams: readonly Team[]
   /** Those of them that pass the filter. */
   readonly shown: readonly Team[]
   readonly selected: Team | undefined
-  /** The past season that is looked at in place of the selected team's current one. */
+  /** The past season that is shown in place of the selected team's current one. */
   readonly archived: ArchivedSeason | undefined
 }
 

@@ -22,6 +22,7 @@ interface HeroCardProps {
 /** The figures at the top of a summary. */
 export function HeroCard({ tally, label, byTeam, figures, prepared, footer }: HeroCardProps) {
   const { slots, teams, fields } = tally
+  // The `data-` attributes are for `CardGrid`.
   return (
     <section className="kcard ms2hero hero-card" data-sc="hero" data-sl="Resumen" data-min="2">
       <div className="hero-card-body">
@@ -82,6 +83,7 @@ function Ring({
           <circle
             {...circle}
             className="hero-ring-prepared"
+            // If nothing is prepared, a dot shows where the ring begins.
             strokeDasharray={`${prepared || slots / 3000} ${slots}`}
           />
         )}

@@ -18,6 +18,7 @@ interface LoadChartProps {
   height: number
 }
 
+/** The `y` of the line on which the bars stand. */
 const BASE = 72
 
 /** How many slots each day or week has, a segment for each team. */

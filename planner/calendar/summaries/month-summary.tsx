@@ -30,8 +30,8 @@ export function MonthSummary({ date }: { date: string }) {
   const figures = tally(calendar, month, today)
   const { totals } = useMaterialTotals(figures.sessions)
   const mesocycles = mesocyclesIn(calendar.shown, month)
-  // Read here, not in `MilestonesCard`: a note may add or remove that card, and the grid arranges its cards only when it
-  // is rendered itself.
+  // Read here, not in `MilestonesCard`: an objective may add or remove that card, and the grid arranges its cards only when
+  // it is rendered itself.
   const notes = useCalendarStore(state => state.wk)
   return (
     <CardGrid id="m">

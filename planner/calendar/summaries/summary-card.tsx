@@ -9,10 +9,10 @@ interface SummaryCardProps {
   title: string
   /** Small, at the right of the title. */
   note?: ReactNode
-  /** The card's key and label, in a grid whose cards can be rearranged. There it can be folded only on phones. */
+  /** The card's key and label in a grid whose cards can be rearranged. Cards of such a grid can be folded only on phones. */
   place?: readonly [key: string, label: string]
   wide?: boolean
-  /** Folded until the user unfolds it. */
+  /** Folded until the coach unfolds it. */
   closed?: boolean
   children: ReactNode
 }

@@ -21,10 +21,12 @@ export function SummarySheet({ children }: { children: ReactNode }) {
     top,
     open() {
       setIsOpen(true)
+      // The page is long enough for that only once the sheet has been rendered open.
       setTimeout(() => element.current && scrollSheetTo(8), 80)
     },
     close() {
       setIsOpen(false)
+      // Leaves the handle in sight.
       scrollSheetTo(window.innerHeight - 48 - (isPhone() ? PHONE_BARS : 0))
     },
     fold: () => setIsOpen(false),

@@ -14,8 +14,8 @@ import { useSelectedTeam } from './season-selector.tsx'
 const STAYS_MS = 5000
 
 /**
- * Says that a past season can only be read, and offers to leave it. It soon folds to a button: give it the season as its
- * `key`, so that it is open again for another one.
+ * Says that a past season can only be read, and offers to leave it. The banner soon folds to a button. Give it the season as
+ * its `key`, so that it is unfolded again for another season.
  */
 export function ArchivedSeasonBanner() {
   const { prof, go } = useApp()

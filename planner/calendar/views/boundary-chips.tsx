@@ -8,8 +8,8 @@ import { boundaryMarkers, shortMarkName } from '../model/milestones.ts'
 import { periodOf } from '../model/periods.ts'
 
 /**
- * Shows which season or mesocycles of the selected team begin or end on a day. A tap on one begins to move it to another
- * day or, while a day is being chosen, chooses this one.
+ * Shows which season or mesocycles of the selected team begin or end on a day. A tap on a chip begins to move that start or
+ * end to another day. While a change already waits for a day, the tap chooses this day for it.
  */
 export function BoundaryChips({ date, short }: { date: string; short?: boolean }) {
   const { calendar, readOnly } = useShownCalendar()

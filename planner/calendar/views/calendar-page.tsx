@@ -85,7 +85,7 @@ export function CalendarPage() {
 
 type OfDate = ComponentType<{ date: string }>
 
-/** The day's view contains its summary. */
+/** The view of a day has no summary here, as it shows its own. */
 const VIEWS: Readonly<Record<CalendarView, readonly [Grid: OfDate, Summary?: OfDate]>> = {
   d: [DayView],
   w: [WeekView, WeekSummary],
@@ -118,6 +118,7 @@ function useVisit(): void {
     calendarMountCount++
     return () => {
       calendarMountCount--
+      // If the page is only being mounted anew, the calendar hasn't been left.
       setTimeout(() => calendarMountCount || patchCalendarStore({ sv: undefined }))
     }
   }, [firstDate])
@@ -126,6 +127,7 @@ function useVisit(): void {
 /** A calendar that is open on today moves to the new day at midnight. */
 function useNextDay(today: string): void {
   useLayoutEffect(
+    // Runs when the day changes: `today` is then the day before.
     () => () => {
       if (getCalendarStore().cd === today) patchCalendarStore({ cd: todayIso() })
     },

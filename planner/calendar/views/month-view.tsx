@@ -46,7 +46,8 @@ function MonthDay({ date, isOutside }: { date: string; isOutside: boolean }) {
   const more = slots.length + loose.length - MOST_CHIPS
   const isMonday = weekdayIndex(date) === 0
 
-  // A mouse must click twice, unless the user is choosing a day for the start or end of a season or mesocycle.
+  // A mouse must click twice, unless the coach is choosing a day for the start or end of a season or mesocycle. When a key
+  // presses the button, `detail` is 0.
   function click(event: MouseEvent) {
     if (getPageState().move || isCoarse() || event.detail !== 1) chooseDay(date)
   }
@@ -188,8 +189,8 @@ function Chip({ kind, date, colour, head, minutes, action, children }: ChipProps
       {...look}
       title={action.title}
       aria-label={action.label}
-      // Chips leave little else of a day to tap. So while the user is choosing a day for the start or end of a season or
-      // mesocycle, a tap on a chip chooses its day.
+      // Chips leave little else of a day to tap. So while the coach is choosing a day for the start or end of a season
+      // or mesocycle, a tap on a chip chooses its day.
       onClick={() => (getPageState().move ? chooseDay(date) : openDialog(action.dialog))}
     >
       {lines}

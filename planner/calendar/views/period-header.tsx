@@ -189,6 +189,7 @@ function useScrolledAway(element: RefObject<HTMLElement | null>): boolean {
   const [isAway, setIsAway] = useState(false)
   useEffect(() => {
     const listeners = new AbortController()
+    // On wide screens, the frame's header covers the top of the window.
     const look = () =>
       setIsAway((element.current?.getBoundingClientRect().bottom ?? 0) < (isPhone() ? 6 : 70))
     look()

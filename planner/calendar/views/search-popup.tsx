@@ -19,7 +19,7 @@ const ICONS: Record<CalendarSuggestion['g'], IconNode> = {
   'Fechas y periodos': CalendarDays,
 }
 
-/** Changes when exercise names have been loaded, to repaint the popup that is open by then. */
+/** Rises when the names of exercises have been loaded, so that an open popup also shows what they match. */
 const nameLoadsEnded = createStore(() => 0)
 
 /** What the text in the frame's search box finds in the calendar. */

@@ -23,6 +23,7 @@ export function SeasonSelector() {
   const [isOpen, setIsOpen] = useState(false)
   const close = () => setIsOpen(false)
   useOutsideClose(box, isOpen, close)
+  // Renders this again when the archive changes, which `archivedSeasonsOf` reads.
   useStore(seasonArchive)
   if (!team) return null
 

@@ -35,7 +35,8 @@ function WeekDay({ date }: { date: string }) {
   const isOff = isDayOff(shown.calendar.shown, date)
   const choose = () => chooseDay(date)
 
-  // A mouse opens the day with a double click. One click is enough to choose it for a move that waits for a day.
+  // A mouse must click twice to open the day, but only once to choose it for the start or end of a season or mesocycle. When
+  // a key presses the button, `detail` is 0.
   function pressHead({ detail }: MouseEvent) {
     if (getPageState().move || isCoarse() || detail !== 1) choose()
   }

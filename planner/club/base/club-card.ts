@@ -2,7 +2,7 @@ import { loadImage, scaleToCanvas } from '../../../common/image.ts'
 import { clubScreen } from './club-screen.ts'
 import { clubDoc } from './club-store.ts'
 
-/** The device remembers several accounts: their crests are kept small. */
+/** The device remembers several accounts: a crest with a longer data URL is scaled down to `CARD_SIDE` pixels. */
 const LONGEST_LOGO = 20_000
 const CARD_SIDE = 128
 

@@ -12,7 +12,10 @@ export function withIdentity<T extends ClubIdentity | null>(stored: T, seen: T, 
 
 type Sections = ClubOverrides['sec']
 
-/** Merges a coach's own values. Sections are added and removed as a whole, the others are merged field by field. */
+/**
+ * Merges a coach's own values. A section that is new or was removed counts as a whole; one that all three versions have is
+ * merged field by field.
+ */
 export function withSections(stored: Sections, seen: Sections, made: Sections): Sections {
   const sections = withFields(stored, seen, made)
   for (const section of infoSections) {

@@ -18,6 +18,7 @@ export function applyCrest(recolour: boolean): void {
   const picture = crestSource()
   if (!picture) return
   updateClubDraft(draft => {
+    // A name that was typed before there was a crest couldn't be saved and was removed: now it comes back.
     if (!draft.logo) draft.name ||= clubEditing()?.name ?? ''
     const { logo, pal, c1, c2 } = processCrest(picture, draft.nobg)
     Object.assign(draft, { logo, pal }, recolour && { c1, c2 })

@@ -13,7 +13,7 @@ import { clubPageState } from './club-page-state.ts'
 import { clubIdentity, clubInfo, clubSession, isRead } from './club-store.ts'
 import { clubInfoOwnPart, emptyClubIdentity } from './documents.ts'
 
-/** The one draft in which the club is edited. What is read of it is a snapshot: every change works on a copy. */
+/** The club is edited in a single draft. Every change replaces it by a changed copy: what was read of it stays the same. */
 
 export interface ClubDraft extends ClubIdentity {
   info: DraftInfo
@@ -41,7 +41,7 @@ export interface ClubEditing {
   readonly draft: ClubDraft
   /** The club that the draft was made of: what differs from it was changed in the draft. */
   readonly seen: SeenClub
-  /** The last try to save: after a failure, the same is not tried again. */
+  /** What the last attempt to save wanted to store, as a text: if it failed, the same content is not tried again. */
   readonly tried: string
   /** The stored teams that the draft's list was made of. */
   readonly teams: OwnTeamList
@@ -95,13 +95,13 @@ export function closeClubDraft(): void {
   if (clubEditing()) draftStore.setState({ editing: undefined })
 }
 
-/** The stored team as it was when the draft's team was last filled from it; nothing for a new one. */
+/** The stored team, as it was when the draft took it over last; nothing for a new team. */
 export function listedTeam({ id = '' }: DraftTeam): Team | undefined {
   const editing = clubEditing()
   return editing && findOwnTeam(editing.teams, id)
 }
 
-/** Nothing happens without a draft; the same holds for every change below. */
+/** Without an open draft, this does nothing, nor do the changes below. */
 export function setClubEditing(change: Partial<ClubEditing>): void {
   const editing = clubEditing()
   if (editing) draftStore.setState({ editing: { ...editing, ...change } })
@@ -137,6 +137,7 @@ export function syncDraftLists(force = false): void {
   })
 }
 
+/** Takes over what other devices have saved of the draft's teams, except for teams that were changed in the draft. */
 function withLatestTeams({ draft, teams }: ClubEditing): { eq: DraftTeam[]; teams: OwnTeamList } {
   const latest = new Map<string, Team>()
   const eq = (draft.info.eq ?? []).map(team => {
@@ -144,6 +145,7 @@ function withLatestTeams({ draft, teams }: ClubEditing): { eq: DraftTeam[]; team
     const is = findOwnTeam(getTeamStore().own, team.id ?? '')
     if (!is || !sameJson(withoutCard(team), findOwnTeam(teams, is.id))) return team
     latest.set(is.id, is)
+    // The open form stays with its mesocycle, which may have another position now.
     const form = team.ms[sh ?? -1]?.id
     return { ...is, ed, sh: is.ms.findIndex(({ id }) => id === form), err, g }
   })

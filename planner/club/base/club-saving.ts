@@ -126,6 +126,7 @@ function saveOwnValues(club: ClubIdentity | null, info: ClubInfo): Outcome {
     const sec = withSections(normalizeClubOverrides(stored).sec, seen, made)
     return Object.keys(sec).length ? { v: 1, t: Date.now(), sec } : undefined
   }
+  // If the coach has no own values left, the document is deleted, unless another device has stored some in it meanwhile.
   const giveAllBack = async () => {
     if (!(await updateDoc(cloud, path, change))) await cloud.doc(path).delete()
   }
@@ -174,14 +175,15 @@ export async function autosaveClub(): Promise<boolean> {
     clubScreen.alert(saving)
     return false
   }
+  // A name without a crest isn't saved and leaves the draft. It is kept here for a crest that may still follow.
   if (losesName(draft)) setClubEditing({ name: draft.name })
   updateClubDraft(saved => {
     saved.resetSecs = []
     if (losesName(saved)) Object.assign(saved, clubIdentity() ?? emptyClubIdentity())
   })
   setClubEditing({ tried: '' })
-  // While a card is open, nothing else notes in `seen` what was saved. If the card is cancelled, the draft gets its old
-  // values back. They are saved again only because they differ from `seen`.
+  // While a card is open, what was saved is noted in `seen` only here. If the card is cancelled, the draft gets its old
+  // values back, and these are saved again only because they differ from `seen`.
   const saved = clubDraft()!
   if (clubPageState.getState().closeCard)
     setClubEditing({ seen: { club: identityOf(saved), info: clubInfoOwnPart(saved.info) } })
@@ -238,7 +240,7 @@ export async function saveClub(): Promise<boolean> {
   const common = commonKitsAndStaff()
   const isNew = stableJson([kits, ct]) !== stableJson([common.kits, common.ct])
   const view = clubView()
-  // If another profile is opened meanwhile, the rest is refused: it would be saved there.
+  // If another profile is opened meanwhile, the rest is refused: it would be saved among that profile's data.
   const refusal = () => (clubView() === view ? '' : NOT_SAVED)
   const teams = await saveDraftTeams(edited)
   const failure =
@@ -279,7 +281,10 @@ function openCards({ draft }: ClubEditing): (string | undefined)[] {
   return (draft.info.eq ?? []).filter(team => team.ed).map(team => team.id)
 }
 
-/** Says that changes of a season were not saved, if another device has begun the team's next season meanwhile. */
+/**
+ * If another device has begun a team's next season meanwhile, returns a message that the changes of the old one are not
+ * saved; else an empty text.
+ */
 function lostWithSeason({ draft, teams }: ClubEditing): string {
   for (const team of draft.info.eq ?? []) {
     const [was, is] = [teams, getTeamStore().own].map(list => findOwnTeam(list, team.id ?? ''))
@@ -302,6 +307,7 @@ async function saveDraftTeams({ draft, teams }: ClubEditing): Promise<TeamsSaved
   const listed = draft.info.eq ?? []
   for (const [i, team] of listed.entries()) {
     const isUnnamed = !team.n.trim()
+    // A new team without a name is not saved at all, and a closed card was checked when it was accepted.
     if ((isUnnamed && !team.id) || (!isUnnamed && !team.ed)) continue
     const message = validateTeam(team)
     if (!message) continue

@@ -102,6 +102,7 @@ describe('the administrator', () => {
     const device = await enter(admin)
     expect(clubIdentity()?.name).toBe('CD Norba')
     expect(clubInfo()).toMatchObject({ sg: 'CDN', eq: [{ n: 'Juvenil', g: true }, { n: 'Cadete' }] })
+    // It is the same record until something changes: a new one would render the screens again.
     expect(clubInfo()).toBe(clubInfo())
     expect(shownClub.getState().identity?.name).toBe('CD Norba')
 
@@ -164,7 +165,7 @@ describe('the administrator', () => {
     expect(clubDraft()).toMatchObject({ c1: '#C8102E', info: { sg: 'NO ', web: 'norba.es', yr: '1950' } })
     expect(clubDraft()?.info.cp).toHaveLength(2)
 
-    // While a card is open, the draft doesn't show what other devices save, but saving it keeps that.
+    // While a card is open, the draft doesn't show what other devices save, but saving the draft keeps their changes.
     clubPageState.setState({ closeCard() {} })
     server.write(`${ROOT}/opts/club`, { v: 3, club: CLUB, info: { ...info, en: 'Lezama' }, t: 3 })
     await clubDoc.reload(device.store)
@@ -196,7 +197,7 @@ describe('the administrator', () => {
     expect(clubDraft()?.info).toMatchObject({ en, ec: 'Bilbao' })
   })
 
-  test('sees "Guardado" only after the save, and keeps on the page what a full device refuses', async () => {
+  test('sees "Guardado" only after the save; what a full device refuses stays on the page', async () => {
     writeClub()
     const { client, store } = await enter(admin)
     openClubDraft()
@@ -357,6 +358,7 @@ describe('teams', () => {
     expect(told.map(({ text }) => text)).toEqual(['! Escribe el nombre del equipo.'])
     expect(teams()).toEqual(['Juvenil', 'Cadete'])
 
+    // A new team without a name is left out, and the stored team that is missing from the draft is deleted.
     editFirstTeam({ n: 'Juvenil A', ed: false })
     updateDraftInfo(info => info.eq!.push({ ...group(''), ed: true }))
     updateDraftInfo(info => info.eq!.splice(1, 1))
@@ -433,7 +435,8 @@ test('an open team card shows the changes of other devices until it is edited; s
   await changeElsewhere(juvenil, ...others)
   expect(clubDraftInfo().eq).toMatchObject([{ p: '4', ed: true }, { n: 'Cadete' }])
 
-  // The open form stays on its mesocycle when that moves in the list. While a time is half typed, nothing changes.
+  // If a mesocycle moves in the list, its open form moves along. While `closeCard` is set, something is being typed, and the
+  // draft doesn't change.
   const openForm = () => clubDraftInfo().eq![0]!.ms[clubDraftInfo().eq![0]!.sh!]?.n
   const [first, second] = ['2025-09-01', '2026-01-07'].map(a => ({ id: a, n: a, a, b: a }))
   await changeElsewhere({ ...juvenil, ms: [second] }, ...others)
@@ -460,6 +463,7 @@ test('changes of a season that another device has ended meanwhile are reported a
   await enter(admin)
   openClubDraft()
   editFirstTeam({ ed: true })
+  // While `closeCard` is set, the draft keeps the old season.
   clubPageState.setState({ closeCard() {} })
   editFirstTeam({ s: [{ d: [2], a: '19:00', b: '20:30', c: '', m: [] }] })
   const begun = { id: 'q0', n: 'Juvenil', k: 0, t: '2026-27' }

@@ -47,13 +47,13 @@ export const clubSession = createStore<{ readonly cloud?: CloudStore; readonly v
   visit: { account: '' },
 }))
 
-/** The administrator's document. */
+/** The club itself, which only the administrator changes. */
 export const clubDoc = treeStore<{ club: ClubIdentity | null; info: ClubInfo }, [CloudStore]>(
   { club: null, info: {} },
   async (tree, store) => normalizeClubDoc((await readToShow(store, `${tree}/opts/club`)).data()),
 )
 
-/** A coach's own values; no tree is open for a profile that can't have any. */
+/** The values that a coach has of his own instead of the club's. For a profile that can't have any, `tree` is empty. */
 export const ownClubDoc = treeStore<{ overrides: ClubOverrides | null }, [CloudStore]>(
   { overrides: null },
   async (tree, store) => {
@@ -97,18 +97,21 @@ export async function loadClubForProfile(uid: string, shown?: ClubView): Promise
       ownClubDoc.reload(cloud),
     ])
     if (!isCurrent()) return
+    // `loadTeamStore` has just stored the club of an earlier version in its new form.
     if (teams?.clubDoc) clubDoc.show(root, normalizeClubDoc(teams.clubDoc))
+    // The profile doesn't say yet which club teams its coach coaches: the caller stores them in it.
     if (teams?.teams && shown?.canWrite) shown.onTeams?.(teams.teams)
   } catch (error) {
     if (isCurrent()) throw error
   }
 }
 
-/** Takes the club given at sign-up as the account's. */
+/** Shows the club that was entered at sign-up as the account's club. */
 export function adoptClub(uid: string, club: ClubIdentity): void {
   const root = adminTreePath(uid)
   const { tree, info } = clubDoc.getState()
   clubSession.setState({ visit: { account: uid } })
+  // `open` does nothing if the tree is open already, so it is closed first.
   clubDoc.open('')
   clubDoc.open(root, { club, info: tree === root ? info : {} })
 }
@@ -120,6 +123,7 @@ export function forgetClubData(uid: string): void {
   dropTeamCache(uid)
   // Copies that earlier versions kept on the device.
   removeLocalWhere(key => /^velmar-club(info)?-v1/.test(key) && key.includes(uid))
+  // With a new record, answers that are still on their way are ignored, and an open draft closes.
   if (uid === visit.account) clubSession.setState({ visit: { ...visit } })
 }
 

@@ -52,7 +52,7 @@ function useStoredCrest(logo: string): Picture | undefined {
   return crest?.logo === logo ? crest.picture : undefined
 }
 
-/** After a choice, `picture` is one of the variants' own pictures: they are kept, not made again from it. */
+/** A picture's two variants. The one that the coach chooses becomes the `picture`, and the variants stay the same. */
 function useVariants(picture: Picture | undefined): CrestVariants | undefined {
   const [variants, setVariants] = useState<CrestVariants>()
   const isKnown = !!picture && (picture === variants?.bCon || picture === variants?.bSin)

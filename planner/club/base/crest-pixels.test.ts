@@ -52,6 +52,7 @@ describe('removing the background', () => {
 
   test('makes the pixels along the cut half transparent', () => {
     const { data, width } = stripCrestBackground(draw('WWWWW', 'WWRWW', 'WRRRW', 'WWRWW', 'WWWWW'))
+    // In the second row, the crest begins at x = 16.
     expect([15, 16, 17].map(x => data[(12 * width + x) * 4 + 3])).toEqual([0, 150, 255])
   })
 })
@@ -59,18 +60,21 @@ describe('removing the background', () => {
 test('the colour around the crest is found, with the share of the border that is opaque', () => {
   expect(crestEdgeColour(draw('BB', 'BR'))).toMatchObject({ color: [11, 95, 165], opaco: 1 })
   expect(crestEdgeColour(draw('...', '.R.', '...'))).toBeUndefined()
+  // If the corners have different colours, the commonest colour of the border counts.
   expect(crestEdgeColour(draw('RgBB', 'gggB', '....'))!.color).toEqual([11, 95, 165])
 })
 
 test('the palette has distinct colours, the strongest first, and no greys', () => {
   expect(crestPalette(draw('RRRR', 'rrBB', 'gWW.'))).toEqual(['#C8262E', '#0B5FA5'])
   expect(crestPalette(draw('.'))).toEqual([])
+  // A colour counts even if it fills only one of 400 squares.
   const small = [...Array(9).fill('R'.repeat(40)), `B${'R'.repeat(39)}`]
   expect(crestPalette(draw(...small))).toEqual(['#C8262E', '#0B5FA5'])
 })
 
 test('the palette has a colour even if its pixels vary slightly', () => {
   const crest = draw('RR', 'RR', 'RR', 'BB')
+  // Every second pixel of the red part gets a little more blue.
   for (let at = 2; at < crest.width * 24 * 4; at += 8) crest.data[at]! += 2
   expect(crestPalette(crest)).toEqual(['#C8262E', '#0B5FA5'])
 })

@@ -6,15 +6,17 @@ import { type Channels, rgbToHex } from '../../core/base/colour.ts'
  * of the differences of their channels, 0 to 765.
  */
 
-/** Alpha up to which a pixel counts as clear, and as too faint to be seen. */
+/** A pixel with no more alpha than this counts as transparent. */
 const CLEAR = 20
+/** A pixel with no more alpha than this can hardly be seen: the crest is cropped as if it were transparent. */
 const FAINT = 30
 
 interface CrestEdge {
   /** The mean colour of those border pixels that look like the background. */
   color: Channels
-  /** The shares of the border that are opaque, and in the background's colour. */
+  /** The share of the border that is opaque, from 0 to 1. */
   opaco: number
+  /** The share of the border that has the background's colour. */
   parte: number
 }
 
@@ -90,6 +92,7 @@ export function stripCrestBackground(picture: Pixels): Pixels {
   for (let layer = 0; layer < 2; layer++) {
     const rest = cropCrest(stripped)
     const edge = rest.width >= 8 && rest.height >= 8 ? crestEdgeColour(rest) : undefined
+    // Another layer is there only if nearly the whole border is opaque, and most of it has one colour.
     if (!edge || edge.opaco < 0.92 || edge.parte < 0.8) break
     const next = floodBackground(rest)
     if (!cropToContent(next, FAINT)) break
@@ -98,12 +101,12 @@ export function stripCrestBackground(picture: Pixels): Pixels {
   return stripped
 }
 
-/** The part with something to see; a picture without any stays as it is. */
+/** The part of the picture in which there is something to see; an empty picture stays as it is. */
 export function cropCrest(picture: Pixels): Pixels {
   return cropToContent(picture, FAINT) ?? picture
 }
 
-/** Up to five colours that the crest is known by, the strongest first; greys don't count. */
+/** The crest's main colours, up to five, the strongest first; greys don't count. */
 export function crestPalette(picture: Pixels): string[] {
   const { width, height } = picture
   const shades = new Map<number, Shade>()
@@ -117,7 +120,8 @@ export function crestPalette(picture: Pixels): string[] {
     const saturation = most === least ? 0 : (most - least) / (255 - Math.abs(most + least - 255))
     if (saturation < 0.22 || lightness < 0.1 || lightness > 0.92) continue
     const bucket = bucketOf(colour, 16)
-    // Skips the edges between colours: smoothing mixes a colour there that the crest doesn't have.
+    // Skips the edges between colours: smoothing mixes a colour there that the crest doesn't have. `!(… < 16)` also skips
+    // the first row, as the distance to a pixel outside the picture is NaN.
     if ([1, width, width + 1].some(step => !(distance(colourAt(picture, pixel - step), colour) < 16)))
       continue
     const shade = shades.get(bucket) ?? { count: 0, red: 0, green: 0, blue: 0, saturation: 0 }

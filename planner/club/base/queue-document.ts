@@ -10,9 +10,9 @@ import { updateDoc } from '../../core/cloud/update-doc.ts'
 export type Outcome = string | Promise<string>
 
 /**
- * Saves a change, or returns why it can't be stored. `document` is only checked for that. `change` makes what is written
- * from the latest stored document, perhaps another device's; if it returns `undefined`, nothing is written. `otherwise` is
- * the text for errors that have none of their own.
+ * Saves a change, or returns why it can't be stored. `document` isn't written: it only shows beforehand whether the result
+ * would be too large. What is written is made by `change` from the latest stored document, perhaps another device's; if
+ * `change` returns `undefined`, nothing is written. `otherwise` is the message for errors that have none of their own.
  */
 export function queueDocument(
   cloud: CloudStore,

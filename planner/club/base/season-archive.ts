@@ -43,8 +43,8 @@ let cloud: CloudStore | undefined
 let saving: Outcome = ''
 
 /**
- * Shows what is known of the archive in a profile's `tree` (empty: no profile), then reads it again. If the read fails,
- * the archive stays as shown.
+ * Shows the archive of the profile that owns `tree` (empty: no profile) as it was last read, and reads it again. If that
+ * fails, the archive stays as shown.
  */
 export async function loadSeasonArchive(store: CloudStore | undefined, tree: string): Promise<void> {
   cloud = store

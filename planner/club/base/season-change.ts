@@ -4,8 +4,8 @@ import { allTeams } from '../../core/teams/team-store.ts'
 import { archiveSaved, archiveSeason, deleteArchivedSeason, seasonArchive } from './season-archive.ts'
 
 /**
- * Archives a saved team's season and has `save` store the season `label` in its place. `label` leaves the archive only
- * afterwards, so no failure can lose either season. Returns an empty text, or why the team keeps its season.
+ * Archives a saved team's season, then calls `save`, which stores the season `label` in its place. `label` is deleted from
+ * the archive only after that, so no failure can lose either season. Returns an empty text, or why the season stays.
  */
 export async function replaceSeason(team: Team, label: string, save: () => Promise<string>): Promise<string> {
   const before = seasonArchive.getState().eq

@@ -156,6 +156,7 @@ describe('a mesocycle’s own slots', () => {
 
   test('are refused if the team would then have too many slots', () => {
     const own = cycle('a', '2024-09-01', '2024-09-30', true)
+    // With as many copies, these are more than the 60 slots that a team may have.
     const draft = team({ s: Array.from({ length: 31 }, () => slot('x')), ms: [own] })
     expect(ownSlotsFromSeason(draft, own)).toBeUndefined()
     expect([draft.s.length, own.gen]).toEqual([31, true])

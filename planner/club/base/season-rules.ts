@@ -23,7 +23,7 @@ export type SlotOnDate = TimetableSlot & { _j: number }
 type SeasonTeam = Season & { readonly off?: readonly string[] }
 type DraftTeam = Season & { n: string; err?: string | undefined }
 
-/** The slots that apply on a date, whatever its weekday; none on a day off. */
+/** The slots of the timetable that is in force on a date, also those for other weekdays; none on a day off. */
 export function slotsOnDate(team: SeasonTeam | undefined, date: string): SlotOnDate[] {
   return team?.off?.includes(date) ? [] : seasonSlotsOn(team, date)
 }
@@ -88,12 +88,14 @@ export function nextSeasonContent(team: Season, label: string, mode: SeasonCopy)
   for (const cycle of old.ms) {
     const [a, b] = [moved(cycle.a), moved(cycle.b)]
     if (b < a) continue
+    // The index keeps apart ids that are made in the same millisecond.
     const id = newMesocycleId() + next.ms.length
     newIds.set(cycle.id, id)
     next.ms.push({ ...cycle, id, a, b })
   }
   for (const slot of old.s) {
     const m = slot.m.flatMap(id => newIds.get(id) ?? [])
+    // A slot is left out if all its mesocycles were.
     if (m.length || !slot.m.length) next.s.push(copySlot(slot, m))
   }
   return next
@@ -116,6 +118,7 @@ export function mesocycleName({ n }: Pick<Mesocycle, 'n'>): string {
 /** Sets a slot's start or end; a new start keeps the slot's length. */
 export function setSlotTime(team: DraftTeam, slot: TimetableSlot, side: TimeSide, time: string): void {
   Object.assign(slot, withTime(slot, side, time))
+  // Removes a message about a start or an end: the new time may have settled it.
   if (team.err?.includes('hora')) team.err = undefined
 }
 

@@ -22,6 +22,7 @@ export async function saveSignupClub(
     const cloud = clubCloud()
     if (!cloud) throw new Error('la nube no está conectada')
     const { info } = clubDoc.getState()
+    // Version 2, as in earlier versions of the app: the next load then also makes the documents of the club's teams.
     await cloud.doc(`${adminTreePath(uid)}/opts/club`).set({ v: 2, club, info, t: Date.now() })
   } catch (error) {
     console.error('Alta: no se pudo guardar el club', error)

@@ -45,8 +45,9 @@ export interface BoundaryMoveTarget {
 interface MoveEffects {
   /** Why the move is not possible; else empty. */
   readonly er: string
-  /** Names of the mesocycles that it shortens and deletes. */
+  /** The names of the mesocycles that the move shortens. */
   readonly short: string[]
+  /** The names of the mesocycles that the move deletes. */
   readonly del: string[]
 }
 

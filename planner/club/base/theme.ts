@@ -4,7 +4,7 @@ import type { ClubIdentity } from '../../core/teams/club-sections.ts'
 
 type ThemedClub = Pick<ClubIdentity, 'logo' | 'c1' | 'c2'>
 
-/** What the club's colours set on the page; without a crest the app keeps its own look. */
+/** The page's CSS variables that get the club's colours; without a crest the app keeps its own look. */
 const THEME_VARIABLES = [
   ...(['--ko', '--ko-ink', '--kot', '--accent', '--accent-ink', '--main', '--k2'] as const),
   ...(['--bg', '--card', '--line', '--field'] as const),
@@ -12,7 +12,7 @@ const THEME_VARIABLES = [
 
 type ThemeVariable = (typeof THEME_VARIABLES)[number]
 
-/** The page behind everything, and how much of the club's accent is mixed into each surface. */
+/** The page's colour and, for each surface, its own colour and the share of the club's colour that is mixed into it. */
 const SCHEMES = {
   light: {
     page: '#FFFFFF',

@@ -42,7 +42,7 @@ export function TimeFields({ input, onTime, onEnd, onError, children, ...times }
   const close = () => setListed(undefined)
   useBackStep(!!listed, close)
 
-  // Closes the list on a click elsewhere, not on the press before it: that would move what is being pressed.
+  // Closes the list on a click elsewhere. Closing it when the press begins would move what is being pressed.
   useEffect(() => {
     if (!listed) return
     const click = (event: Event) => {

@@ -12,7 +12,7 @@ test.each([
   ['23.59.1', '23:59', '23:59'],
   ['19a305', '19:30', '19:30'],
   ['905', '905', '09:05'],
-  // A typed colon stays, and so does that of a time whose middle is corrected.
+  // A typed colon stays, and so does the colon of "18:45" while its 8 is being replaced.
   ['19:', '19:', '19:00'],
   ['1:45', '1:45', '01:45'],
   ['7:5', '7:5', undefined],

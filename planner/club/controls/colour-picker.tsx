@@ -85,6 +85,7 @@ function Slider({
   onChange: (value: number) => void
 }) {
   const track = useRef<HTMLDivElement>(null)
+  // When the colour picker opens, the brightness has the focus.
   useEffect(() => {
     if (slider === 'v') track.current!.focus({ preventScroll: true })
   }, [slider])

@@ -10,17 +10,18 @@ import { type Entry, placeOf } from './entries.ts'
 interface EntryCardProps<T> {
   /** The entry when the card opens; a new one has no name. */
   opened: T
-  /** Label of the OK button, and the warning that it gives if the name is blank. */
+  /** The label of the OK button. */
   ok: string
+  /** The warning that the OK button shows if the name is blank. */
   nameMissing: string
   /** Gets the entry when it has a name and was changed. */
   onClose: (accepted?: T) => void
 }
 
 /**
- * Returns the place of the entry whose card is open, and a function that opens a card or closes it. The place after the last
- * entry means a new one. Until something is changed in the card, it moves with its entry, and closes if another device
- * deletes that.
+ * Returns the index of the entry whose card is open, and a function that opens the card at an index, or closes it if it gets
+ * none. A new entry has the index after the last one. If another device moves the entry in the list, its card moves along;
+ * if another device deletes the entry, its card closes.
  */
 export function useEditedPlace(list: readonly Entry[]) {
   const [edited, setEdited] = useState<{ place: number; name: string | undefined }>()
@@ -34,7 +35,7 @@ export function useEditedPlace(list: readonly Entry[]) {
 
 /**
  * An entry that is edited in place. The card keeps its changes to itself, so a save that runs meanwhile stores the entry
- * as it was. OK, a press outside and leaving the page keep the changes.
+ * as it was. The changes are accepted by the OK button, by a press outside the card and by leaving the page.
  */
 export function useEntryCard<T extends Entry>({ opened, ok, nameMissing, onClose }: EntryCardProps<T>) {
   const [changes, setChanges] = useState<Partial<T>>({})

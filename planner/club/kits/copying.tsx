@@ -56,7 +56,7 @@ export function CopyBar({ part, source, targets, onEnd }: CopyBarProps) {
   )
 }
 
-/** Gives every club team the kits of this one, until one of them is changed. */
+/** Gives all club teams the kits of this one. The switch turns off as soon as one team's kits are changed. */
 export function SharingSwitch({ source }: { source: KitsTeam }) {
   const isShared = useTeamStore(() => sharedKitsFlags().kits)
   const [asking, setAsking] = useState(false)
@@ -69,6 +69,7 @@ export function SharingSwitch({ source }: { source: KitsTeam }) {
   }
   async function toggle() {
     const outcome = isShared ? await setPartShared('kits', false) : await replacesOtherKits(source.id)
+    // `true` means that other kits would be replaced; a text says what has failed.
     if (outcome === true) setAsking(true)
     else if (outcome === false) await share()
     else if (outcome) popWarning(outcome)

@@ -19,6 +19,7 @@ export function KitList({ kits: stored, onChange }: KitListProps) {
   const kits = shownKits(stored)
 
   function add() {
+    // The first kit is only a default one until now: it is stored before a second kit is added.
     if (!stored.length) onChange([...kits])
     setEdited(kits.length)
   }
@@ -26,7 +27,7 @@ export function KitList({ kits: stored, onChange }: KitListProps) {
   return (
     <SectionCard cls="kit-list">
       {kits.map((kit, i) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a kit is known by its place
+        // biome-ignore lint/suspicious/noArrayIndexKey: a kit is identified by its index
         <div key={i} className="kit-card">
           <button type="button" aria-label="Editar equipación" onClick={() => setEdited(i)}>
             <KitFigure k={kit} w={82} />

@@ -17,7 +17,7 @@ interface StaffListProps {
   onAccepted: (change: EntryChange<StaffMember>) => void
 }
 
-/** A team's staff, its goalkeeper coaches first; or the one person who is being edited. */
+/** A team's staff, with the goalkeeper coaches first. While a person is being edited, only that person shows. */
 export function StaffList({ staff, onChange, onAccepted }: StaffListProps) {
   const [edited, setEdited] = useEditedPlace(staff)
   const remove = (position: number) => onChange(staff.toSpliced(position, 1))

@@ -30,7 +30,7 @@ export function TeamKitsStaffEditor({ what, alta = false }: EditorProps) {
   const teams = useTeamStore(useShallow(kitsTeams))
   const ofClub = useTeamStore(clubTeams)
   const [selectedId, setSelectedId] = useState('')
-  /** The teams to copy to; absent outside pick mode. */
+  /** The ids of the teams to copy to; absent unless the coach is picking them. */
   const [picks, setPicks] = useState<readonly string[]>()
   const head = useRef<HTMLDivElement>(null)
   const team = teams.find(({ id }) => id === selectedId) ?? teams[0]

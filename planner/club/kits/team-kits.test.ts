@@ -47,7 +47,7 @@ test("the administrator's own teams are listed beside the club's, each with its 
   expect([(await kitsAndStaffOf(id)).ct.map(({ n }) => n), await storedStaff('t0')]).toEqual([['Jon'], []])
 })
 
-test('a list that cannot be read says why', async () => {
+test('if a list cannot be read, its editor says why', async () => {
   club.breakDown('eqx_t0')
   expect((await showStaff('t0')).state.getState()).toEqual({ failure: OFFLINE_NO_DATA_MSG })
 })
@@ -72,6 +72,7 @@ test('a change is saved at once; while the coach is typing, only when he pauses'
   editor.add('Eva')
   await expect.poll(() => storedStaff('t0'), { timeout: 300 }).toEqual(['Eva'])
   editor.add('Jon')
+  // Saving twice at once writes only once, and saving an unchanged list writes nothing.
   await Promise.all([editor.flush(), editor.flush()])
   editor.change(staff => [...staff])
   await editor.flush()
@@ -131,6 +132,7 @@ test('saving a list twice at once does not bring back people that another device
   const editor = await showStaff('t0')
   editor.add('Jon')
   club.writeElsewhere('eqx_t0', { v: 1, t: 2, ct: [] })
+  // The second save begins as soon as the first one shows in the team store.
   let again: Promise<string> | undefined
   onTestFinished(
     teamStore.subscribe(() => {

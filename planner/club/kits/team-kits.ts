@@ -33,7 +33,10 @@ type ListChange<P extends KitsOrStaff> = (list: Readonly<KitsAndStaff[P]>) => Ki
 
 const TYPING_PAUSE_MS = 800
 
-/** In the account's main tree the administrator edits the club's teams, too; elsewhere only the profile's teams show. */
+/**
+ * While the data of the account's first profile are open, the administrator edits the kits and staff of all club teams, too.
+ * For any other profile, only its own teams show.
+ */
 export const editsClubTeams = (): boolean => teamStoreIsRoot() && teamStoreIsAdmin()
 export const kitsTeams = (): KitsTeam[] =>
   editsClubTeams()
@@ -57,6 +60,7 @@ export function teamListEditor<P extends KitsOrStaff>(part: P, teamId: string) {
   /** The list as last read or saved. Only what `unsaved` changes in it is written. */
   let seen: KitsAndStaff[P] | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
+  /** Tells the app that this list has no unsaved changes any more; `change` has told it that there are some. */
   let release = () => {}
 
   async function load(): Promise<void> {
@@ -139,7 +143,7 @@ export function teamListEditor<P extends KitsOrStaff>(part: P, teamId: string) {
       // `load` changes nothing while a card is open, so it runs again when the card closes.
       clubPageState.subscribe((now, before) => before.closeCard && !now.closeCard && void load()),
     ]
-    // A list that was read before shows at once, then the newest one from the cloud.
+    // A list that was read before shows at once, then the newest one from the cloud, which is followed from then on.
     void load().then(refresh).then(follow)
     return () => {
       shownEditors.delete(editor)

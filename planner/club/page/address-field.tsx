@@ -21,6 +21,7 @@ export function AddressField({ town, onPick, ...field }: AddressFieldProps) {
   const [query, setQuery] = useState('')
   const answer = useSuggestions(query)
 
+  // Closes the suggestions as soon as something else is pressed or has the focus.
   useEffect(() => {
     if (!query) return
     const listeners = new AbortController()

@@ -3,6 +3,7 @@
  * keyboards don't notice what a page adds, and would put the next digit before the last one.
  */
 export function formatPitchMeasures(typed: string, previous = ''): string {
+  // Whether a space or a sign follows the first number, as in "100 60" or "100x".
   const isSeparated = /^\d{2,3}\s*[^\d\s]|^\d{2,3}\s+\d|\d\s*[x×*]/i.test(typed)
   const [length, width] = isSeparated ? separatedMeasures(typed) : joinedMeasures(typed)
   if (width.length === 2) return `${length} x ${width}`

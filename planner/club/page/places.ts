@@ -24,6 +24,7 @@ export interface AddressSuggestion {
 
 const LATLON_RE = /^-?\d+(\.\d+)?,-?\d+(\.\d+)?$/
 const SUGGESTIONS_SHOWN = 5
+/** Kinds of places (`osm_key`) whose name is only that of a road or an area, not of a stadium. */
 const NAMELESS_KINDS = ['highway', 'place', 'boundary']
 
 export function joinFilled(parts: readonly (string | false | undefined)[], separator: string): string {
@@ -50,6 +51,7 @@ export function positionText({ lat, lon }: Position): string {
 
 export function mapFrameAddress(position: Position): string {
   const { lat, lon } = position
+  // In degrees: the map shows about 600 by 600 metres.
   const box = [lon - 0.004, lat - 0.0025, lon + 0.004, lat + 0.0025].map(edge => edge.toFixed(6))
   return `${settings.mapFrame}?bbox=${box.join()}&layer=mapnik&marker=${positionText(position)}`
 }

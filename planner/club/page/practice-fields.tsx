@@ -44,7 +44,7 @@ export function PracticeFieldList() {
   return (
     <SectionCard t="Campos de entrenamiento" cls="practice-fields">
       {(isAdding ? [...fields, NEW_FIELD] : fields).map((field, i) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a field is known by its place
+        // biome-ignore lint/suspicious/noArrayIndexKey: a field is identified by its index
         <div key={i}>
           {i === edited ? (
             <PracticeFieldCard opened={field} onClose={after => close(i, after)} onRemove={() => remove(i)} />

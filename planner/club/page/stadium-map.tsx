@@ -29,7 +29,7 @@ export function StadiumMap({ q, stored }: { q: string; stored: string | undefine
   return (
     <div className="kmapw stadium-map">
       {isFound ? (
-        // The key makes a new frame for each place: another address in the same one would add to the browser's history.
+        // The key makes a new frame for each position: a new URL in the same frame would add to the browser's history.
         <iframe
           key={positionText(place)}
           title="Mapa del estadio"

@@ -39,7 +39,7 @@ export function VenueTab() {
   )
 }
 
-/** Some texts of the draft, edited in place: cancel puts them back, and so does the undo afterwards. */
+/** Lets some of the draft's texts be edited in place. "Cancel" restores them, and so does "undo" after they were saved. */
 function useInfoZone(keys: readonly ClubInfoKey[]) {
   const [activo, setActive] = useState(false)
   useCardCloser(activo, () => setActive(false))

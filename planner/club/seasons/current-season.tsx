@@ -40,7 +40,7 @@ export function CurrentSeason({ team, edit }: TeamEditing) {
 }
 
 function DaysOff({ team, edit }: TeamEditing) {
-  // Saved at once, as when a day off is marked in the calendar, even if the card's changes are discarded.
+  // Saved at once, as in the calendar: the day off stays removed even if the card's changes are discarded.
   async function remove(date: string) {
     const drop = (from: { off?: string[] }): undefined => {
       from.off = from.off?.filter(day => day !== date)

@@ -58,7 +58,7 @@ function cells(track: DayRange, cellAt: (day: number) => [label: string, next: n
   return found
 }
 
-/** The lane of each range: the first one that is free on its first day, earlier ranges first. */
+/** Gives each range the number of a lane, so that ranges with a common day lie in different lanes. */
 export function lanesOf(ranges: readonly DayRange[]): number[] {
   const lanes: number[] = []
   const takenUntil: number[] = []
@@ -88,6 +88,7 @@ export function movedRange(
 /** The slider's track: the season and two months on either side. A track that is `shown` may grow, but never shrinks. */
 export function sliderWindow(season: DayRange, shown?: DayRange): DayRange {
   if (shown && holdsDay(shown, season.first) && holdsDay(shown, season.last)) return shown
+  // `addMonthsToDay` returns the first day of a month, so the track begins and ends with whole months.
   const first = addMonthsToDay(season.first, -2)
   const last = addMonthsToDay(season.last, 3) - 1
   return { first: Math.min(first, shown?.first ?? first), last: Math.max(last, shown?.last ?? last) }

@@ -62,7 +62,7 @@ interface DayHandleProps {
   label: string
   track: DayRange
   day: number
-  /** Spoken, and shown in a bubble while the handle is in use. */
+  /** What screen readers say. While the handle is in use, it also shows in a bubble, unless `bubble` has another text. */
   text: string
   bubble?: string
   className: string
@@ -77,7 +77,7 @@ const ARROW_DAYS = new Map([
   ['ArrowRight', 1],
 ])
 
-/** Something on a `DayTrack` that is dragged, or moved with the arrow keys, by whole days. */
+/** A handle on a `DayTrack`. It is dragged, or moved with the arrow keys, by whole days. */
 export function DayHandle(props: DayHandleProps) {
   const { label, track, day, text, bubble = text, className, style, onGrab, children } = props
   const drag = useRef<(x: number) => void>(undefined)
@@ -128,7 +128,7 @@ export function DayHandle(props: DayHandleProps) {
   )
 }
 
-/** Says how to drag, and while a handle of the same `day-control` has the focus, how to use the keys. */
+/** Says how to drag a handle or, while one in the same `day-control` has the focus, how to move it with the keys. */
 export function HandleHint({ children }: { children: ReactNode }) {
   return (
     <p>

@@ -14,6 +14,7 @@ export function useFolderChoices(teamId = ''): (cycleId: string, choice: FolderR
     () =>
       teamStore.subscribe((now, before) => {
         const [team, old] = [now, before].map(({ own }) => findOwnTeam(own, teamId))
+        // Another season brings other mesocycles: the old ones weren't deleted.
         if (!team || team.t !== old?.t) return
         for (const { id, n } of old.ms) {
           const choice = choices.get(id)
@@ -26,7 +27,10 @@ export function useFolderChoices(teamId = ''): (cycleId: string, choice: FolderR
   return (cycleId, choice) => choices.set(cycleId, choice)
 }
 
-/** Right after this, the save queues the folders' upkeep. The microtask queues the choice's deletion behind that. */
+/**
+ * Passes a choice on to the folders' upkeep, which the save puts in the queue right after this. The microtask puts the
+ * choice's deletion in the queue behind it.
+ */
 function handOver(key: string, choice: FolderRemoval): void {
   pendingFolderRemovals.set(key, choice)
   queueMicrotask(() => serialQueue(async () => void pendingFolderRemovals.delete(key)))

@@ -65,6 +65,7 @@ export function MesocycleForm({
     setError(message)
     if (message) return false
     editCycle((saved, edited) => {
+      // The list holds the mesocycle as it was, so that only a changed name gets a number if another mesocycle has it.
       saved.n = freeMesocycleName(edited.ms.with(edited.sh!, baseline.cycle), { id: saved.id, n: name })
       edited.sh = undefined
       clearMessage(edited, /mesociclo/i)

@@ -80,7 +80,7 @@ export function MesocyclesTab({ team, edit, onTimetable, onFolderChoice }: Mesoc
         <MesocycleList team={team} onEdit={openForm} onDelete={setDeleting} />
       )}
       {overlapNotes(team).map((note, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a drag rewrites a note at every move, and it must stay in place
+        // biome-ignore lint/suspicious/noArrayIndexKey: a drag rewrites a note, but must not replace its element
         <Warning key={place}>{note}</Warning>
       ))}
       {!open && team.ms.length < MAX_MESOCYCLES && (

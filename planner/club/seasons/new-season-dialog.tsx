@@ -24,7 +24,7 @@ interface NewSeasonDialogProps {
 }
 
 export function NewSeasonDialog({ team: shown, savedName, onCreate, onClose }: NewSeasonDialogProps) {
-  // Kept from when the dialog opened: while the new season is being saved, the team and the archive already have it.
+  // Both stay as they were when the dialog opened: while the new season is being saved, `shown` and the archive have it.
   const [team] = useState(shown)
   const [used] = useState(() => [team, ...archivedSeasonsOf(savedName)].map(({ t }) => t))
   const proposed = firstFreeLabel(team.t, used)

@@ -121,6 +121,7 @@ function ArchivedSeasonRow({ teamName, season, onActivate }: ArchivedSeasonRowPr
   const { t, ta } = season
 
   function showInCalendar() {
+    // The calendar opens at the first month of this past season, and leads back to the view `ficha`.
     const ficha = view === 'setteams' ? view : 'setclub'
     patchCalendarStore({ ct: teamName, sv: { team: teamName, t, ficha }, cd: ta, cv: 'm', keepCd: true })
     openAfresh()

@@ -140,6 +140,7 @@ function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotE
             value={slot.c}
             text={slot.c || '—'}
             options={[{ v: '', l: 'Sin campo' }, ...fields.map(name => ({ v: name, l: name }))]}
+            // Choosing the same field again removes it.
             onChange={name =>
               (name || slot.c) &&
               editSlot(edited => Object.assign(edited, { c: name === slot.c ? '' : name }))

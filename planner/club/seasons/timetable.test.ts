@@ -23,6 +23,7 @@ test("the first edit gives a mesocycle copies of the season's slots; its rows ke
 })
 
 test('copies that would pass the limit are refused, and nothing is edited', () => {
+  // With as many copies, these are more than the 60 slots that a team may have.
   const s = Array.from({ length: 31 }, () => slot([0]))
   const team = sampleTeam({ s: [...s], ms: [following()] })
   expect(slotForEditing(team, 'A', 0)).toBeUndefined()

@@ -3,7 +3,10 @@ import { type Mesocycle, mesocyclesAt, type Season, type TimetableSlot } from '.
 import type { DraftTeam } from '../base/club-draft.ts'
 import { ownSlotsFromSeason, seasonToday } from '../base/season-rules.ts'
 
-/** A timetable's slots are edited in groups: one for each mesocycle, known by its id, and one for the whole season. */
+/**
+ * A timetable's slots are edited in groups: one for each mesocycle, named by its id, and one for the whole season. They have
+ * nothing to do with a coach's own teams, which are also called groups.
+ */
 
 export const WHOLE_SEASON = ''
 
@@ -19,9 +22,9 @@ export function slotsOf({ s }: Season, { id }: Mesocycle): TimetableSlot[] {
 
 export interface SlotRow {
   readonly slot: TimetableSlot
-  /** Among the team's slots. */
+  /** The slot's index among all slots of the team. */
   readonly index: number
-  /** Within its group; a row keeps it when its slot is replaced by the mesocycle's own copy. */
+  /** Identifies the row in its group. It stays the same when the slot is replaced by the mesocycle's own copy. */
   readonly key: number
 }
 
@@ -29,6 +32,7 @@ export function groupRows(team: Season, cycle: Mesocycle | undefined): SlotRow[]
   const own = cycle ? slotsOf(team, cycle) : []
   const shared = !cycle || cycle.gen ? seasonSlots(team) : []
   const row = (slot: TimetableSlot, key: number) => ({ slot, index: team.s.indexOf(slot), key })
+  // The mesocycle's copies of the shared slots will stand behind its own slots: the keys are numbered in that order.
   return [...shared.map((slot, i) => row(slot, own.length + i)), ...own.map(row)]
 }
 
@@ -53,6 +57,7 @@ export function slotForEditing(team: DraftTeam, group: string, index: number): T
   return cycle?.gen && !slot.m.length ? takeOwnSlots(team, cycle)?.get(slot) : slot
 }
 
+/** Like `ownSlotsFromSeason`, but if the team would have too many slots, it also leaves a message on the team. */
 export function takeOwnSlots(team: DraftTeam, cycle: Mesocycle): ReturnType<typeof ownSlotsFromSeason> {
   const copies = ownSlotsFromSeason(team, cycle)
   if (!copies) team.err = TOO_MANY_SLOTS

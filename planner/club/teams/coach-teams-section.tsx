@@ -20,7 +20,7 @@ import { focusTeamRow, TeamList } from './team-list.tsx'
 import { TurnOffTeamDialog } from './turn-off-team-dialog.tsx'
 import { WeeklyOverview } from './weekly-overview.tsx'
 
-/** The profile's teams and their week, in the club's open draft. Every accepted change is saved at once. */
+/** The teams of the club's open draft, and their timetable of the week. Every accepted change is saved at once. */
 export function CoachTeamsSection() {
   const { eq: teams = [], cp = [] } = useDraftInfo()
   const hasClubTeams = useTeamStore(state => state.club.eq.length > 0)

@@ -20,7 +20,7 @@ import { stopCoaching } from './coaching.ts'
 import { RemovalOptions, UsageChips } from './removal-options.tsx'
 import { discardTeamCard, removeDraftTeam } from './team-cards.ts'
 
-/** The bin on a team's card. It deletes one of the coach's own teams; a club team becomes one of his own instead. */
+/** The bin on a team's card. It deletes a group, which is a team of the coach's own. A club team becomes a group instead. */
 export function RemoveTeamButton({ team, index }: { team: DraftTeam; index: number }) {
   const [asking, setAsking] = useState(false)
   const close = () => setAsking(false)
@@ -49,6 +49,7 @@ export function RemoveTeamButton({ team, index }: { team: DraftTeam; index: numb
   )
 }
 
+/** For a club team: `club` if the administrator takes it out of the club's list, `profile` if a coach stops coaching it. */
 const LEAVING = {
   club: {
     title: (name: string) => `¿Quitar «${name}» del club?`,

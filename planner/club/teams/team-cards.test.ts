@@ -92,7 +92,9 @@ test("a club team's new name is stored in the club's list before the administrat
   await saveClubTeams()
   const [stored] = await club.storedTeams()
   expect(stored).toMatchObject({ n: 'Juvenil A', p: '3' })
+  // `nm` would mark the name as one that the coach has given the team only for himself.
   expect(stored).not.toHaveProperty('nm')
+  // The documents `eqn_…`, which hold former names, are left out.
   expect(club.written().filter(name => name.startsWith('eq') && !name.startsWith('eqn'))).toEqual([
     'eqclub',
     'equipos',
@@ -110,7 +112,7 @@ test("if the club's list can't be saved, the message says so instead of «Guarda
 })
 
 describe('removing a group', () => {
-  test("passes on the choice about the group's folders, by its saved name and only for that save", async () => {
+  test("passes on the choice about the group's folders under its saved name, and only for that save", async () => {
     let heard: unknown
     teamSync.sync = () => {
       heard = [...pendingTeamRemovals]

@@ -17,8 +17,8 @@ import { validateTeam } from '../base/season-rules.ts'
 import { savedTeam } from '../seasons/saved-team.ts'
 
 /**
- * The cards of the draft's teams. A card knows its team by its index: while one is open, the draft doesn't take over which
- * teams other devices add or remove.
+ * The cards of the draft's teams. A card knows its team by its index. So while a card is open, the draft's list stays as it
+ * is, even if other devices add or remove teams.
  */
 
 const draftTeams = (): readonly DraftTeam[] => clubDraftInfo().eq ?? []
@@ -46,7 +46,7 @@ export function addOwnGroup(): boolean {
   return true
 }
 
-/** Closes the card and saves the teams. If something is wrong, the card stays open with a message, also returned. */
+/** Closes the card and saves the teams. If something is wrong, the card stays open with a message. Returns that message. */
 export function acceptTeamCard(index: number): string {
   const err = validateTeam(draftTeams()[index]!)
   editDraftTeam(index, team => Object.assign(team, { err, ed: !!err }))
@@ -74,7 +74,8 @@ export async function withRemoval(
 ): Promise<void> {
   pendingTeamRemovals.set(name, choice)
   const forget = async () => void pendingTeamRemovals.delete(name)
-  // The folders' upkeep still needs the choice, so this waits for it. The upkeep forgets the choice itself, unless it fails.
+  // The save has put the folders' upkeep in the queue. The upkeep needs the choice, and then deletes it. If it fails before
+  // that, `forget` deletes the choice, as it comes next in the queue.
   if (await save()) void serialQueue(forget)
   else await forget()
 }

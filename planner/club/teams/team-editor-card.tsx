@@ -95,8 +95,8 @@ export function TeamEditorCard({ team, index, fields, request }: TeamEditorCardP
     if (document.activeElement === document.body) zona.current!.focus({ preventScroll: true })
   }, [zona])
 
-  // Scrolls to the card's top if that is out of sight, as it may be when the card has replaced the list, or one tab another.
-  // On a small screen, the top may also lie so low that the floating buttons cover the little that shows.
+  // Scrolls to the card's top if that is out of sight, as it may be after the card has opened or another tab was chosen. On
+  // a small screen, the top may also lie so low that the floating buttons cover the little that shows.
   useEffect(() => {
     const group =
       tab === 'hor' && firstGroup && zona.current!.querySelector('.timetable-group:has(.slot-list)')

@@ -25,6 +25,7 @@ export function weekBlocks<T extends NamedSeason>(teams: readonly T[]): WeekBloc
 /** Finds, for each session of a day, the team that has the same field at that time; of several, the last one. */
 function findSlotClashes<T extends NamedSeason>(sessions: { team: T; slot: SlotOnDate }[]): WeekBlock<T>[] {
   const bookings = sessions.map(({ team, slot }) => {
+    // Without a start, a session never clashes: no comparison with NaN is true.
     const start = minutesOf(slot.a) ?? Number.NaN
     // Without an end, or with one at midnight, a session occupies the field only for its first minute.
     return { team, slot, start, end: minutesOf(slot.b) || start + 1 }

@@ -21,7 +21,7 @@ test.each([
   ['m', '2026-01-15', -1, '2025-12-01'],
   ['w', '2026-03-26', 1, '2026-04-02'],
   ['d', '2026-03-01', -1, '2026-02-28'],
-] as const)('the view "%s" goes from %s by %i to %s', (cv, cd, steps, result) => {
+] as const)('stepping the view "%s" from %s by %i leads to %s', (cv, cd, steps, result) => {
   patchCalendarStore({ cv, cd })
   stepCalendar(steps)
   expect(getCalendarStore().cd).toBe(result)
@@ -47,6 +47,7 @@ test('the goals of two profiles stay apart, even if their teams have the same na
   await loadWeekGoals(store, ANA)
   expect(getCalendarStore().wk.get(key)).toBe('uno')
   showTree(LUIS)
+  // A note that is saved while the goals are being read isn't lost.
   const loading = loadWeekGoals(store, LUIS)
   const saving = saveWeekGoal(store, LUIS, 'dn|Juvenil|2026-03-03', 'escrito al cargar')
   await Promise.all([loading, saving])
@@ -54,6 +55,7 @@ test('the goals of two profiles stay apart, even if their teams have the same na
   await store.flush()
   expect(server.read(`${ANA}/wk/${key}`)).toEqual({ goal: 'uno' })
 
+  // A line that another device has added stays when the goal is changed here.
   server.write(`${LUIS}/wk/${key}`, { goal: 'dos\ntres' })
   await saveWeekGoal(store, LUIS, key, 'dos\ncuatro', 'dos')
   expect(getCalendarStore().wk.get(key)).toBe('dos\ntres\ncuatro')

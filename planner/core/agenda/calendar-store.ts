@@ -14,7 +14,7 @@ interface CalendarData {
   readonly hl: CalendarHighlight | undefined
   /** The day for which a session is being chosen. */
   readonly cpick: CalendarPick | undefined
-  /** The archived season shown for a team; `ficha` is the view of the team's card that it was opened from. */
+  /** The archived season that is shown for a team; `ficha` is the view with the team's card from which it was opened. */
   readonly sv: { readonly team: string; readonly t: string; readonly ficha?: View } | undefined
 }
 
@@ -25,14 +25,14 @@ export type CalendarView = 'd' | 'w' | 'm'
 interface CalendarScreen {
   /** Search text. */
   readonly cq: string
-  /** The date shown, YYYY-MM-DD; empty is today. */
+  /** The date shown, YYYY-MM-DD. Empty means today. */
   readonly cd: string
   /** When the calendar is opened next, it shows the date `cd` again instead of today. */
   readonly keepCd: boolean
   readonly cv: CalendarView
   /** The team shown, or `ALL_TEAMS`. */
   readonly ct: string
-  /** Where the page of the teams was opened from. */
+  /** The view from which the teams' page was opened. */
   readonly sfrom: View | undefined
   /** The calendar's part of the navigation is open: in the rail (`navOpen`), or as a sheet (`npop`). */
   readonly navOpen: boolean
@@ -68,7 +68,7 @@ const nothing: CalendarData = {
   sv: undefined,
 }
 
-/** What the calendar shows, and what it hands to the lists. */
+/** What the calendar's screens show. While `cpick` is set, the list of sessions lets the coach pick one for that day. */
 export const calendarStore = treeStore<CalendarData, [CloudStore], CalendarScreen>(nothing, readGoals, {
   cq: '',
   cd: '',
@@ -90,7 +90,8 @@ onTeamRenames(nameByNow => {
   const ofTeam = <T extends { readonly team: string }>(chosen: T | undefined): T | undefined =>
     chosen && { ...chosen, team: nameByNow(chosen.team) }
   const { ct, cpick, sv } = getCalendarStore()
-  // While a session is being placed, the object must stay the same: `placePickedSession` recognises its choice by it.
+  // While a session is being placed, the object must stay the same: `placePickedSession` compares it afterwards to find out
+  // whether its choice is still open.
   const pick = cpick?.busy ? cpick : ofTeam(cpick)
   patchCalendarStore({ ct: nameByNow(ct), cpick: pick, sv: ofTeam(sv) })
 })
@@ -131,6 +132,7 @@ export function goalsOf({ docs }: CollectionSnapshot): Map<string, string> {
   return new Map(docs.map(doc => [doc.id, noteText(doc.data())]))
 }
 
+/** The text of a stored goal or note. */
 export function noteText(stored: unknown): string {
   return textOf(recordOf(stored).goal)
 }

@@ -31,7 +31,7 @@ export function loadWeekGoals(store: CloudStore, tree: string): Promise<void> {
   return calendarStore.load(tree, store).catch(() => {})
 }
 
-/** Saves a goal or note that was changed from `seen` to `goal`. */
+/** Saves a goal or note that was changed from `seen` to `goal`. Lines that another device has added meanwhile stay. */
 export async function saveWeekGoal(
   store: CloudStore,
   tree: string,

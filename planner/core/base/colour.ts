@@ -29,7 +29,7 @@ export function fixContrast(colour: string, background: string): string {
   return fixed
 }
 
-/** `share` of the way from the second colour to the first. */
+/** A mix of two colours: `share` (0 to 1) is the first one's part. */
 export function mixColour(one: string, other: string, share: number): string {
   const [from, to] = [rgbOfHex(other), rgbOfHex(one)]
   const mixed = (i: 0 | 1 | 2) => from[i] + (to[i] - from[i]) * share
@@ -63,6 +63,7 @@ export const HSV_SLIDERS = { h: 'Tono', s: 'Intensidad', v: 'Brillo' } as const
 
 /** Hue in degrees, saturation and value in percent. */
 export function hsvToRgb(hue: number, saturation: number, value: number): Channels {
+  // Each channel follows the same curve around the colour wheel, `offset` sixths of a turn further on.
   const channel = (offset: number) => {
     const sector = (((hue / 60 + offset) % 6) + 6) % 6
     const fall = Math.max(0, Math.min(sector, 4 - sector, 1))
@@ -89,6 +90,7 @@ export function rgbToHsv(
   return [(sector * 60 + 360) % 360, (range / most) * 100, value]
 }
 
+/** From 0 for black to 1 for white, as WCAG 2 defines it. */
 function luminance(colour: string): number {
   const [red, green, blue] = rgbOfHex(colour).map(channel => {
     const share = channel / 255

@@ -1,4 +1,4 @@
-/** The items by their keys, both in the order in which they come. `Map.groupBy` is missing from older phones. */
+/** Groups items by their keys. Keys and items stay in order. `Map.groupBy` would do the same, but older phones lack it. */
 export function groupBy<T, Key>(items: Iterable<T>, keyOf: (item: T) => Key): Map<Key, [T, ...T[]]> {
   const groups = new Map<Key, [T, ...T[]]>()
   for (const item of items) {

@@ -5,6 +5,7 @@ export function newId(kind: string, randomLength = 3): string {
   return kind + Date.now().toString(36) + randomText(randomLength)
 }
 
+/** A place is a session on a calendar day. */
 export function newPlaceId(): string {
   return newId('p')
 }
@@ -13,12 +14,15 @@ export function newExerciseId(): string {
   return newId('x')
 }
 
-/** A block's id doesn't say its kind. */
+/** A block is an exercise within a session. Its id has no letter for the kind in front. */
 export function newBlockId(): string {
   return Date.now() + randomText(4)
 }
 
-/** "q" for a profile's own teams and groups, "e" for the club's: one tree may hold documents of both, named by these ids. */
+/**
+ * "q" is for a coach's own teams and groups, "e" for the club's teams. The letter keeps them apart where documents named by
+ * these ids lie side by side, as the kits of both do in the administrator's data.
+ */
 export function newTeamId(kind: 'q' | 'e'): string {
   return newId(kind, 5)
 }

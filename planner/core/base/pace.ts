@@ -55,7 +55,7 @@ export function pacedWork<T>(pause: number) {
   }
 }
 
-/** Runs tasks one after the other, however each of them ends. */
+/** Runs tasks one after the other. If one fails, the next still runs. */
 export function taskQueue() {
   let last: Promise<unknown> = Promise.resolve()
   return <T>(task: () => Promise<T>): Promise<T> => {
@@ -75,6 +75,7 @@ export function holdIn<T>(others: Set<Promise<unknown>>, promise: Promise<T>): P
 
 /** Runs a task for every item, at most `limit` of them at once; fails with the first failure. */
 export async function eachOf<T>(items: readonly T[], limit: number, task: (item: T) => Promise<void>) {
+  // All workers take their items from this one iterator, so each item is taken once.
   const waiting = items.values()
   const worker = async () => {
     for (const item of waiting) await task(item)

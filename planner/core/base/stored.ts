@@ -55,7 +55,10 @@ export function flagOf(value: unknown): true | undefined {
   return value ? true : undefined
 }
 
-/** `T` with all fields required. Code that lists every field doesn't compile until a new one has been added there, too. */
+/**
+ * `T` with every field present, though its value may be `undefined`. When `T` gets a new field, the compiler reports each
+ * place that lists the fields and lacks the new one.
+ */
 export type Every<T> = { [K in keyof Required<T>]: T[K] }
 
 /** Makes a record from the complete list of its fields, and leaves out those that are `undefined`. */

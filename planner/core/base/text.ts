@@ -1,6 +1,6 @@
 import { foldText, startOfText } from '../../../common/text.ts'
 
-/** The name, with " (2)", " (3)", … where another item already has it; the item `except` doesn't count. */
+/** The name, followed by " (2)", " (3)", … if another item already has it. The item with the id `except` doesn't count. */
 export function uniqueName(
   name: string,
   items: readonly { readonly id: string; readonly name: string }[],

@@ -40,7 +40,11 @@ describe('reading a stored block', () => {
     ['a single category and a list: only the list counts', { cat: 'A', cats: ['B'] }, { cats: ['B'] }],
     ['an empty note', { note: '' }, { note: '' }],
     ['a note that is no text', { note: 5 }, { note: undefined }],
-    ['flags', { cx: 1, cor: 0, rl: '', rl2: 'x', xid: '' }, { cx: true, cor: undefined, rl2: undefined }],
+    [
+      'flags stored as numbers, empty texts, an unknown kind of second board',
+      { cx: 1, cor: 0, rl: '', rl2: 'x', xid: '' },
+      { cx: true, cor: undefined, rl2: undefined },
+    ],
     [
       'materials as records and as names',
       { mats: [{ name: 'Conos', e: '', n: 3 }, { name: 'Picas' }, 'Aros', {}] },
@@ -59,7 +63,7 @@ describe('reading a stored block', () => {
     ],
     ['a picture with a web address', { img: 'https://example.com/x.png' }, { img: '' }],
     [
-      'five phases',
+      'five phases, most of them without an id',
       { ph: [{ id: 'a' }, { dmode: 'x' }, {}, {}, {}] },
       {
         ph: ['a', 'f1', 'f2', 'f3', 'f4'].map(id => ({ id, img: '', text: '', dmode: 'text' })),

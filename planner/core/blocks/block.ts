@@ -38,7 +38,7 @@ export interface Block {
   mats: BlockMaterial[]
   /** The picture as a data URL. */
   img: string
-  /** The library exercise it is linked to. */
+  /** The id of the library exercise to which it is linked. */
   xid?: string
   /** The board that `img` was made from. */
   board?: BoardAttachment
@@ -54,7 +54,7 @@ export interface Block {
   rl2?: 'c' | 'v'
   ph?: BlockPhase[]
 
-  // Only physical exercises use these. They are kept while an exercise is in another part, for when it comes back:
+  // Only physical exercises use the fields below. An exercise that is moved to another part keeps them, in case it returns.
   ser?: number
   rep?: number
   por?: PerSideUnit
@@ -76,6 +76,7 @@ export interface BlockPhase {
 
 export interface BlockMaterial {
   name: string
+  /** Not used: kept as it is stored, and empty in new materials. */
   e: string
   /** A missing count counts as one. */
   n?: number
@@ -97,7 +98,7 @@ interface StoredBlock {
   readonly data: unknown
 }
 
-/** As many phases as can be added. Stored exercises may have more: two devices may have added one each. */
+/** How many phases a coach can add to an exercise. Stored ones may have more, if two devices have added one each. */
 export const MAX_PHASES = 3
 
 /** Stored blocks in the order of their positions. */
@@ -193,7 +194,7 @@ export function unpackBoard(value: unknown): BoardAttachment | undefined {
 
 /**
  * An exercise as its part shows it: a physical one has neither phases nor a second board, setup, steps, repetitions or
- * participants. What it had of them in another part stays stored for when it goes back there.
+ * participants. What it had of them in another part stays stored, in case it is moved back.
  */
 export function shownBlock(block: Block): Block {
   if (block.type !== 'fisico') return block

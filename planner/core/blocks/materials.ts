@@ -182,7 +182,7 @@ export function materialKey(name: string): string {
 
 const byKey = new Map(allMaterials.map(material => [materialKey(material.name), material]))
 
-/** The catalogue's entry for a material of a block; people's own materials have none. */
+/** The catalogue's entry for a material of a block. The coach's own materials have none. */
 export function findMaterial(name: string): CatalogueMaterial | undefined {
   return byKey.get(materialKey(name))
 }

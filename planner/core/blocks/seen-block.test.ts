@@ -7,6 +7,8 @@ const aBlock = (drawn: Partial<Block>): Block => ({ ...newBlock('principal', 10)
 const aPhase = (id: string) => normalizePhase({ id, img: id }, 0)
 const board = (item: string) => ({ v: 1, board: { items: [item] } }) as const
 
+// Four versions of the exercise follow each name: as this device had read it, as it is stored by now, as this device has
+// changed it, and as the merge must make it.
 test.each<[string, Partial<Block>, Partial<Block>, Partial<Block>, Partial<Block>]>([
   [
     'a board only repainted on this device does not replace one that another device has changed',

@@ -4,9 +4,9 @@ import { stillSeen } from '../trees/list-changes.ts'
 import type { Block, BlockPhase } from './block.ts'
 
 /**
- * Adjusts the exercise as it was `seen`, before `withFields` merges `made` into `stored`. So a phase that was changed on
- * this device survives if another device has deleted it, and a drawing that was only opened on this device doesn't replace
- * one that another device has changed.
+ * Adjusts `seen`, the exercise as this device had read it, before `withFields` merges `made` into `stored`. So a phase that
+ * was changed on this device survives if another device has deleted it, and a drawing that was only opened on this device
+ * doesn't replace one that another device has changed.
  */
 export function seenBlock(seen: Block, stored: Block | undefined, made: Block | undefined): Block {
   if (!made) return seen
@@ -33,8 +33,11 @@ type Drawn = Partial<Pick<Block, 'type' | 'img' | 'board' | 'lam' | 'imgD'>>
 /** A picture is painted from its drawing: both are replaced together, or neither. */
 function seenDrawing<T extends Drawn>(seen: T, stored: T | undefined, made: T | undefined): T {
   if (!made) return seen
+  // A blank board in an exercise that had none doesn't count as a change.
   const isChanged = !isSamePicture(seen, made) && (!!seen.board || !isBlank(made))
   if (!isChanged && isSamePicture(seen, stored)) return seen
+  // The merge takes from `made` only what differs from the version returned here. So this returns the stored drawing if that
+  // of `made` is to replace it, and that of `made` if the stored one is to stay.
   const { img, imgD, board, lam } = isChanged ? (stored ?? seen) : made
   return { ...seen, img, imgD, board, lam }
 }

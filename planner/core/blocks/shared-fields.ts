@@ -23,8 +23,9 @@ export function libraryNameOf(block: Block): string {
 }
 
 /**
- * Whether saving the change from `was` to `is` would overwrite another change in the library's exercise, `there`: a changed
- * field has a value there that is neither in `was` or `is` nor in `agreed`, a further version that may be overwritten.
+ * Whether saving the change from `was` to `is` would overwrite what somebody else has changed in `there`, the library's
+ * exercise. That is so if a changed field has a value in `there` that none of `was`, `is` and `agreed` has; `agreed` is
+ * another version that may be overwritten.
  */
 export function replacesOther(there: Block, was: Block, is: Block, agreed: Block): boolean {
   const [other, ...own] = [there, was, is, agreed].map(sharedFields)

@@ -23,6 +23,7 @@ export interface CollectionOptions {
   storage?: Pick<Storage, 'getItem' | 'setItem'> | null
 }
 
+/** `isUnread`: this device has never had all documents of this large collection; "arriving" while they are downloaded. */
 export type CollectionAnswer = Answer<DbDoc[]> & { isUnread?: boolean | 'arriving' }
 
 /** Reads whole collections: large ones in full only once a day, else from the device's copy, checked in the background. */
@@ -33,6 +34,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
   const checkedAt = new Map<string, number>()
   /** Large collections that a screen has asked for and this device still lacks. */
   const awaited = new Set<string>()
+  /** Collections in which `outlastDeletions` is looking for more deletions. */
   const beingEmptied = new Set<string>()
 
   const isLarge = (path: string) => incrementalCollections.includes(lastSegment(path))
@@ -44,7 +46,10 @@ export function createCollections(client: DbClient, reading: Reading, options: C
   const isKnown = (path: string) =>
     !isLarge(path) || (client.persistent() ? progress.lastFullRead(path) > 0 : checkedAt.has(path))
 
-  /** Answers with the device's copy of a large collection, and asks the server for changes in the background. */
+  /**
+   * Returns the device's copy of a large collection, and asks the server for changes in the background. Reads the whole
+   * collection from the server if it is a small one, or if the last full read was more than a day ago.
+   */
   async function read(path: string): Promise<CollectionAnswer> {
     const synced = isIncremental(path) && progress.lastFullRead(path)
     if (!reading.isOnline() || !synced || ageOf(synced) > DAY_MS) return readInFull(path)
@@ -64,6 +69,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     if (!fromCache) noteFullRead(path, value)
     const isUnread = fromCache && !wasKnown
     if (!late) return { value, fromCache, isUnread }
+    // The server was too slow, and the device's copy answered. The server's answer is still taken when it comes.
     const isComing = isUnread && reading.isArriving()
     const whole = followLate(path, isUnread ? undefined : value, late)
     const arriving = reading.whileArriving(whole, LONGEST_WAIT_MS - ANSWER_MS)
@@ -71,6 +77,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     return { value, fromCache, isUnread: isComing ? 'arriving' : isUnread, late: arriving }
   }
 
+  /** Waits for an answer that was too slow, and reports a change if it isn't what the screens were `told`. */
   async function followLate(path: string, told: readonly DbDoc[] | undefined, late: Promise<DbDoc[]>) {
     const docs = await late
     noteFullRead(path, docs)
@@ -78,7 +85,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     return docs
   }
 
-  /** Has the screens read the list again when data begin or stop arriving: they say whether it is being downloaded. */
+  /** Has screens read the list again when data begin or stop arriving, since they show whether it is being downloaded. */
   async function tellOfTurn(path: string, wasArriving: boolean): Promise<void> {
     if (awaited.has(path)) return
     awaited.add(path)
@@ -130,7 +137,10 @@ export function createCollections(client: DbClient, reading: Reading, options: C
 
   const look = async (path: string) => lookForChanges(path, await client.cache.collection(path))
 
-  /** Large collections are followed only from the last read on, or from the beginning if that found them empty. */
+  /**
+   * Of a large collection, only documents with this stamp or a later one are followed: those written since the last answer,
+   * or all if the collection was empty then. One that was never read in full is followed from five minutes ago.
+   */
   function stampToFollow(path: string): number | undefined {
     if (!isIncremental(path)) return undefined
     return progress.askedUpTo(path) || (progress.lastFullRead(path) ? 1 : Date.now() - 5 * MINUTE)
@@ -146,7 +156,10 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     onChanged(path)
   }
 
-  /** While another device wipes the profile, this one hears of only some deletions: looks for the others until they end. */
+  /**
+   * While another device wipes the profile, this one hears of only some deletions. So this looks for more every ten seconds,
+   * until it finds none.
+   */
   async function outlastDeletions(path: string): Promise<void> {
     if (beingEmptied.has(path)) return
     beingEmptied.add(path)
@@ -163,6 +176,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     }
   }
 
+  /** Fetches what the device's copy lacks of a collection that holds `size` documents. */
   async function complete(path: string, size: number): Promise<void> {
     const known = await client.cache.collection(path)
     // Asks from the oldest known document on, not from the newest: documents between them may be missing.
@@ -175,7 +189,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
   return { isKnown, read, noteFullRead, complete, stampToFollow, hear, lookAgain }
 }
 
-/** Equal for equal documents. */
+/** A text for comparisons: it is the same as long as no document changes. */
 function versionOf(docs: readonly DbDoc[]): string {
   return docs
     .map(doc => `${doc.id} ${doc.stamp}`)

@@ -5,7 +5,7 @@ import type { StoredRecord } from '../base/stored.ts'
  * Reads see the device's own writes at once, also those that are still to be uploaded.
  */
 export interface DbClient {
-  /** Whether the copy and the waiting writes outlive the page, as far as is known by now. */
+  /** Whether the copy and the waiting writes outlive the page. It may turn false later, when the device refuses storage. */
   persistent(): boolean
   /** Fails with the code `unavailable` when the server can't be reached. */
   readonly server: DbReader

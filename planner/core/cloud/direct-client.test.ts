@@ -11,6 +11,7 @@ test('a failed connection is reported as unavailable, even if it fails while the
   const expired = () => Promise.reject(Object.assign(new Error(), { code: 'auth/network-request-failed' }))
   for (const idToken of [async () => 'token', expired])
     await expect(directClient(project, idToken).ids('a/b/c')).rejects.toMatchObject({ code: 'unavailable' })
+  // Without a token nothing is sent.
   expect(fetch).toHaveBeenCalledOnce()
 })
 

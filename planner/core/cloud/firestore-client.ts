@@ -111,7 +111,7 @@ if ('Storage' in globalThis) {
   }
 }
 
-/** The client stores a commit once for each of its writes, pictures and all: the first time is enough. */
+/** The client stores a commit as often as it has writes, each time with all its pictures. Here it is stored only once. */
 if ('IDBObjectStore' in globalThis) {
   const { put } = IDBObjectStore.prototype
   const stored = new WeakSet<object>()
@@ -221,7 +221,7 @@ function clientOf(db: Firestore, marksPath: string): OwnClient {
     stampedSince: (path, time) => documentsOf(getDocsFromServer(stampedSince(collection(db, path), time))),
     follow(path, heard, refused, since) {
       let isFirst = true
-      /** The first call brings the device's own copy, if there is one: that is no change. */
+      /** The first call brings the device's copy, which is no change; without a copy, it brings the server's documents. */
       const hear = ({ fromCache }: SnapshotMetadata, changed: readonly DbDoc[]) => {
         const isNews = !isFirst || (!fromCache && changed.some(({ stored }) => stored))
         isFirst = false

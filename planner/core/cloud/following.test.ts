@@ -45,6 +45,7 @@ test('a device hears of each change that another one makes, and not of its own',
   await change(phone, TEAMS, { n: 4 })
   await change(phone, `${SESSIONS}/t1`, { name: 'Lunes' })
   await phone.store.doc(`${DAYS}/p1`).delete()
+  // The laptop doesn't follow this document.
   await change(phone, `${TREE}/opts/ui`, { n: 1 })
   expect(news).toEqual(['opts/equipos', 'saved', 'cal'])
 

@@ -19,6 +19,7 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
   const isFollowed = (path: string) =>
     [path, collectionPathOf(path)].some(one => followed.has(one) && !refused.has(one))
 
+  /** Whether others made this change. Forgets this page's write at the path, as the server reports each write only once. */
   function isNews(path: string, { stored, pending }: DbDoc): boolean {
     if (pending) return false
     const isOwn = own.has(path) && sameJson(own.get(path), withoutStamp(stored))

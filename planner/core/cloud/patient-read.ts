@@ -36,9 +36,9 @@ export function readToOpen<T>(asked: Omit<Asked<T>, 'getToldByServer'>): Promise
 }
 
 /**
- * The latest version of what was `opened`, to print it or copy it into something else, where an old one would stay. If
- * `opened` is the device's copy, and its `item` in the list was saved later, this waits up to 5 s more for the server.
- * `meanwhile` can show the copy.
+ * Returns the latest version of what was `opened`, to print it or to copy it elsewhere: an old version would stay there. If
+ * `opened` came from the device's copy, and its `item` in the list was saved later, this waits up to 5 s more for the
+ * server. `meanwhile` is called before this wait, to show what was `opened`.
  */
 export async function latestOf<T extends DocSnapshot | CollectionSnapshot>(
   opened: T,
@@ -52,7 +52,10 @@ export async function latestOf<T extends DocSnapshot | CollectionSnapshot>(
   return inTime(getToldByServer(rest), rest).catch(() => opened)
 }
 
-/** Takes the earlier of the item's stamp and `savedAt`: marking it as a favourite renews its stamp, but not the content. */
+/**
+ * Whether the item in the list was saved after this copy of its content. Compares with the earlier of the item's stamp and
+ * `savedAt`: marking the item as a favourite renews its stamp, though the content stays the same.
+ */
 async function isOlder(copy: DocSnapshot | CollectionSnapshot, item: DocHandle): Promise<boolean> {
   const listed = await item.getFromCache().catch(() => undefined)
   if (!listed) return false
@@ -60,7 +63,7 @@ async function isOlder(copy: DocSnapshot | CollectionSnapshot, item: DocHandle):
   return Math.max(...stamps) < Math.min(listed.stamp, numberOf(recordOf(listed.data()).savedAt))
 }
 
-/** Asks again after a failure: a short break in the connection ends a request, or delays it by up to 15 s. */
+/** Asks up to six times, since a short break in the connection ends a request, or delays it by up to 15 s. */
 async function askThroughBreaks<T>(ask: () => Promise<T>): Promise<T> {
   const end = Date.now() + LONGEST_WAIT_MS
   for (let times = 1; ; times++) {

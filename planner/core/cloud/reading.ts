@@ -5,12 +5,16 @@ import { ANSWER_MS, inTime, SECOND } from './line.ts'
 
 /** How long a read waits for the server while earlier answers are overdue. */
 const SILENT_LINE_MS = 2 * SECOND
-/** How long at least the app keeps to the device's copy after starting from it: the lists come last, and must not wait. */
+/**
+ * If the server is silent when the app starts, screens read the device's copy for at least so long, even if the server
+ * answers sooner: the lists are read last, and must not wait for it.
+ */
 const START_MS = 5 * SECOND
 
 export interface Answer<T> {
   value: T
   fromCache: boolean
+  /** The server's answer, if it was too slow and `value` comes from the device's copy. */
   late?: Promise<T>
 }
 
@@ -46,6 +50,7 @@ export function createReading(client: DbClient, isOnline: () => boolean) {
     const server = ask(client.server)
     const copy = async () => {
       const value = await ask(client.cache)
+      // With `patience`, it is known already that the server is silent.
       if (!patience) holdIn(overdue, server)
       return { value, fromCache: true, late: server }
     }

@@ -67,12 +67,15 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
     }
   }
 
+  /** The marks that earlier pages have left. */
   const earlier = getDocsFromCache(marks).then(
     ({ docs }) => docs,
     () => [],
   )
+  /** The marks of writes that those pages made and the server hasn't answered. */
   const waiting = earlier.then(docs => docs.filter(({ metadata }) => metadata.hasPendingWrites))
 
+  /** Waits for the writes of earlier pages. Where the server refuses one, this fetches the documents that it has instead. */
   async function settleEarlier(): Promise<void> {
     const sent = await waiting
     if (!sent.length) return
@@ -137,6 +140,7 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
       await batch.commit().catch(async error => {
         if (codeOf(error) !== 'permission-denied' || !sent.length) throw error
         const known = await Promise.all(sent.map(({ ref }) => learn(ref)))
+        // If the server has the marks as they were sent, an earlier try had arrived, and the refusal is no failure.
         if (known.some((mark, i) => mark.get(COUNT_FIELD) !== sent[i]?.count)) throw error
         await Promise.all(paths.map(path => learn(doc(db, path))))
       })

@@ -162,7 +162,7 @@ export async function loadAnew(
 
 /** Whether the client still answers, even if only that it doesn't have the document. */
 function answers(store: CloudStore): Promise<boolean> {
-  // The client ends only in browsers that match. Elsewhere it may just be busy, so it gets more time.
+  // The client stops only on iPhones and in Safari 14 to 16, which match. Elsewhere it may just be busy, and gets more time.
   const patience = /(?:Version|Mobile)\/1[456]/.test(navigator.userAgent) ? 2 * SECOND : LONGEST_WAIT_MS
   return inTime(store.doc('none/none').getFromCache(), patience).then(
     () => true,

@@ -59,6 +59,7 @@ test('while the server is silent, only the first read waits the full 8 s for it'
     return Date.now() - start
   })
   await vi.advanceTimersByTimeAsync(12_000)
+  // 8 s for the first read, then 2 s for each of the others.
   expect(await inTurn).toBe(12_000)
   // A document that the device has no copy of waits the full 8 s, too.
   expect(await timed(store.doc(`${TREE}/opts/club`).get())).toEqual({
@@ -102,7 +103,7 @@ test('if the server is silent from the start, screens show the copy at once; cha
   expect(await store.hearServer(lists.path, 2000)).toBe(false)
 })
 
-test('offline, what was read before is there at once; the rest cannot be had', async () => {
+test('offline, a device answers at once with documents that it has read before, and fails for others', async () => {
   server.write(`${TREE}/saved/t1`, { name: 'Uno' })
   const { store, client } = server.device()
   await store.doc(`${TREE}/saved/t1`).get()
@@ -187,8 +188,10 @@ test('documents written together are one commit; if that is too heavy, one commi
   // Deleted documents count towards the weight of a commit, too.
   await store.doc(`${TREE}/blocks/old`).set({ t })
   await write()
+  // The last letters of the paths in each commit; the "d" before "abc" and at the end is that of `old`.
   const ids = commit.mock.calls.map(([writes]) => writes.map(([path]) => path.at(-1)).join(''))
   expect(ids).toEqual(['dabcdefghij', 'd', ...'abcdefghij', 'd'])
+  // If one document is too large, none is written.
   const tooLarge = [`${TREE}/a/c`, { t: 'x'.repeat(900_000) }] as const
   await expect(store.writeDocs([[`${TREE}/a/b`, {}], tooLarge])).rejects.toThrow()
   await store.flush()
@@ -299,6 +302,7 @@ async function twoDevices() {
 const kinds = () =>
   server.log.filter(entry => !['write', 'delete'].includes(entry.kind)).map(({ kind }) => kind)
 
+/** Reads the collection, and lets the check for changes in the background end. */
 async function readAndCheck(saved: CollectionHandle) {
   const answer = await saved.get()
   await vi.advanceTimersByTimeAsync(0)

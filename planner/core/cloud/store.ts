@@ -13,8 +13,8 @@ export type { FoundDoc } from './db-client.ts'
 
 /**
  * The planner's one way to its data: documents and collections by path, each document read and written whole.
- * Reads prefer the server and fall back on the device's copy. Writes wait for their place in the device's queue, never
- * for the server, and fail with `velmar/device-full` when there is no room for them.
+ * Reads prefer the server and fall back on the device's copy. Writes settle once they are in the device's queue, without
+ * waiting for the server, and fail with `velmar/device-full` if the device has no room for them.
  * A table in `CONTRIBUTING.md` says which read to use for what.
  */
 export interface CloudStore {
@@ -78,8 +78,8 @@ export interface DocHandle {
   set(document: object | undefined): Promise<void>
   /**
    * Reads and writes on the server in one step, which is never queued. `change` may run twice; if it returns `undefined`,
-   * nothing is written. Returns the new document with its old stamp: a later read without a newer one is out of date. Unless
-   * `isShown`, the write is reported to the page as if it were another device's.
+   * nothing is written. Returns the new document with the stamp from before: a later read with this stamp is out of date.
+   * Unless `isShown`, the write is reported to the page as if it were another device's.
    */
   transact(change: (document: unknown) => object | undefined, isShown?: boolean): Promise<DocSnapshot>
   delete(): Promise<void>
@@ -117,7 +117,7 @@ export interface DocSnapshot {
   data(): unknown
 }
 
-/** Always false for small collections; "arriving" while the server's first answer is being downloaded. */
+/** Whether this device has never had all of a large collection; "arriving" while that is being downloaded. */
 export type Unread = boolean | 'arriving'
 
 export interface CollectionSnapshot {
@@ -143,6 +143,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
   const wiping = createWiping(client, reading, writing)
 
   async function readDoc(path: string, patience?: Promise<void>): Promise<DocSnapshot> {
+    // Reads from the server go through `following`, which gets followed documents from memory.
     const ask = (reader: DbReader) => (reader === client.server ? following : reader).doc(path)
     const { value, fromCache } = await reading.read(ask, patience).catch(failWithoutData)
     return snapshotOf(value, fromCache)
@@ -194,6 +195,7 @@ export function createCloudStore(client: DbClient, options: CloudStoreOptions = 
     persistent: () => client.persistent(),
     hold: writing.hold,
     isSaving: writing.isSaving,
+    // The client can't say what waits, only when everything is uploaded. If nothing waits, it says so well within 400 ms.
     pendingWrites: async () => !(await writing.isUploaded(400)),
     flush: writing.flush,
     hearServer: reading.hearServer,

@@ -98,12 +98,12 @@ export async function readToShow(store: CloudStore, path: string): Promise<DocSn
   return store.doc(path).get()
 }
 
-/** Settles once all changes of the document that have begun by now are done. */
+/** Settles once the changes of the document that are under way have been written, or have failed. */
 export async function changesMade(path: string): Promise<void> {
   await underWay.get(path)?.catch(() => {})
 }
 
-/** Whether changes of the document are still being written: showing what is stored by now would undo them on screen. */
+/** Whether changes of the document are still being written: showing the stored document would undo them on screen. */
 export function isChanging(path: string): boolean {
   return underWay.has(path)
 }

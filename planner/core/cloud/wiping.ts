@@ -25,7 +25,7 @@ export function createWiping(client: DbClient, { isOnline }: Reading, { queueDel
     return inTime(client.ids(path), MINUTE).catch(failWithoutData)
   }
 
-  /** The queue is slow with thousands of documents: it takes only those that the device has a copy of. */
+  /** Only documents that the device has a copy of are deleted through its queue, which is slow with thousands of them. */
   async function emptyCollections(paths: readonly string[]): Promise<void> {
     const copied: string[] = []
     const others: string[] = []

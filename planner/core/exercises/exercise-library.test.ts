@@ -68,7 +68,7 @@ test('saving an exercise keeps its marks, even before the library has been read;
   expect(server.read(`${ANA}/ex/${copy}`)).not.toHaveProperty('mo')
 })
 
-test('an exercise marked as a favourite while it is being saved stays one', async () => {
+test('an exercise that is marked as a favourite while it is being saved stays a favourite', async () => {
   class SlowImage {
     onerror = () => {}
     set src(_: string) {
@@ -88,7 +88,7 @@ test('an exercise marked as a favourite while it is being saved stays one', asyn
   vi.unstubAllGlobals()
 })
 
-test('a block is saved as the exercise that it is linked to, whose body has no link', async () => {
+test('a block is saved as the library exercise that it is linked to, without the link itself', async () => {
   const id = await saveBlockAsExercise(store, ANA, block({ name: 'Rondo', xid: 'x7' }), 't1')
   expect(id).toBe('x7')
   const body = await loadExerciseBody(store, ANA, 'x7')
@@ -126,7 +126,7 @@ test('exercises are deleted for good after 30 days in the trash', async () => {
   expect(server.read(`${ANA}/exb/old`)).toBeUndefined()
 })
 
-test('the type changes in the entry and in the body', async () => {
+test("an exercise's part is changed both in its entry and in its body", async () => {
   writeExercise('x1')
   await loadExercises(store, ANA)
   await changeExercise(store, ANA, 'x1', { type: 'calma' })
@@ -142,7 +142,7 @@ test('the stores of sessions and exercises have the same sort settings', () => {
   expect(getExerciseStore().sort.ex).toEqual({ k: 'mod', d: 'desc', f: true })
 })
 
-test('the search for uses finds every linked block outside the trash, with one query for all sessions', async () => {
+test('the search for uses of exercises finds each linked block outside the trash, with one query', async () => {
   writeSession('t1', { name: 'Lunes' }, [
     ['b1', { xid: 'x1' }],
     ['b2', {}],
@@ -171,6 +171,7 @@ test('the search for uses finds every linked block outside the trash, with one q
   expect(byNow.map(use => use.block.text)).toEqual(['', 'De otro'])
   expect(read()).toEqual(['query blocks', 'doc b3'])
 
+  // With 300 sessions, a new device takes less than a fifth of the time that one read after the other would take.
   for (let i = 0; i < 296; i++) writeSession(`n${i}`, {}, [['b', {}]])
   server.rule({ only: 'read', delay: 50 })
   const start = Date.now()
@@ -276,7 +277,7 @@ test('a session stays marked or trashed if that happens while a changed exercise
   expect(getSessionStore()).toMatchObject({ saved: [{ fav: true, total: 20 }], trash: [{ delAt: 5 }] })
 })
 
-test("exercises of earlier versions get the fields they lack; another profile's can't be changed", async () => {
+test("exercises of earlier versions get the fields they lack; another profile's exercises can't be changed", async () => {
   writeExercise('x1', { cx: undefined, th: 'data:image/jpeg;base64,AA' })
   await loadExercises(store, ANA)
   const working = refreshThumbnails(store, ANA)

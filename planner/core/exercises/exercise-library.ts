@@ -43,9 +43,9 @@ export function bodyOf(body: DocSnapshot, entry?: DocSnapshot): Block {
 }
 
 /**
- * Makes the changes from `seen` to `made` in the stored exercise. It keeps its marks (favourite, colour, tag), and is
- * restored if it was deleted meanwhile. Returns the exercise as saved, or `undefined` if `stays` says to leave the stored
- * one alone.
+ * Makes the changes from `seen` to `made` in the stored exercise. The exercise keeps its marks (favourite, colour, tag), and
+ * is restored if it was deleted meanwhile. Returns the saved exercise, or `undefined` if `stays` is true for the stored one,
+ * which is then left alone.
  */
 export async function saveExerciseChange(
   store: CloudStore,
@@ -72,7 +72,7 @@ export async function saveExerciseChange(
   return block
 }
 
-/** Saves a block in the library, over the exercise it is linked to or as a new one. Answers its id. */
+/** Saves a block in the library, over the exercise that it is linked to or as a new one. Returns the exercise's id. */
 export async function saveBlockAsExercise(
   store: CloudStore,
   tree: string,
@@ -129,7 +129,7 @@ export interface ExerciseUse {
   readonly tname: string
   readonly bid: string
   readonly xid: string
-  /** As it is in that session. */
+  /** The exercise as that session has it. */
   readonly block: Block
 }
 
@@ -173,6 +173,7 @@ export async function findExerciseUses(
     const own = (await found).filter(({ path }) => path.startsWith(`${tree}/saved/${id}/`))
     return { docs: await Promise.all(own.map(read)) }
   }
+  // Fails if the device's copy lacks a session and the server is silent.
   const look = (id: string) => readKnownBlocks(store, tree, id).catch(() => heard.then(() => ask(id)))
   await eachOf(sessions, 8, async session => {
     const { docs } = await (isQuick && session.isUploaded ? ask : look)(session.id)
@@ -189,13 +190,13 @@ interface ExerciseEdit {
   /** The exercise as it is now. */
   readonly b: Block
   readonly xid: string
-  /** As the coach has seen them: blocks that were changed since then are left alone. */
+  /** The uses as the coach has seen them. Blocks that were changed since then are left alone. */
   readonly targets: readonly ExerciseUse[]
 }
 
 /**
- * Writes changed exercises into sessions that use them. The sessions keep their own minutes and repetitions. What was
- * deleted there meanwhile isn't restored. Returns the uses that it left alone because they were changed meanwhile.
+ * Writes changed exercises into sessions that use them. The sessions keep their own minutes and repetitions. Sessions and
+ * blocks that were deleted meanwhile aren't restored. Returns the uses whose blocks were changed meanwhile, and left alone.
  */
 export async function pushExerciseEdits(
   store: CloudStore,
@@ -236,6 +237,7 @@ async function pushInto(store: CloudStore, tree: string, sessionId: string, edit
   const content = normalizeBlocks([...blocks].map(([id, data]) => ({ id, data })))
   const withFigures = (summary: SavedSession): SavedSession => {
     const figures = buildSessionSummary(content, summary, { fdate: formatDateDMY })
+    // Without a title, the name has a date that the summary itself may lack: it stays as it was.
     return { ...summary, ...figures, name: summary.title ? figures.name : summary.name }
   }
   const parts = changed.map(({ bid, document }) => [`${session.path}/blocks/${bid}`, document] as const)

@@ -86,7 +86,7 @@ subscribeSessionStore(({ sort }) => {
 
 export const getExerciseStore = exerciseStore.getState
 
-/** What a screen needs of the state; it is painted again when that changes. */
+/** Returns what `select` takes from the state. The component is rendered again when that changes. */
 export function useExerciseStore<S>(select: (state: ExerciseState) => S): S {
   return useStore(exerciseStore, select)
 }

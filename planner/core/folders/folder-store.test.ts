@@ -87,7 +87,7 @@ test('a stored tree is repaired: missing parents, circles, colours that could do
   expect(folderAncestry(tree, 'tr', 'e').map(({ id }) => id)).toEqual(['c', 'e'])
 })
 
-test('folders nest five levels deep and never in themselves', async () => {
+test('folders nest at most five levels deep, and never in themselves', async () => {
   await shownWith({ fold: { tr: folders('1', '1/2', '2/3', '3/4', 'x', 'x/y') } })
   expect(canMoveFolders('tr', ['x'], '3')).toBe(true)
   expect(canMoveFolders('tr', ['x'], '4')).toBe(false)
@@ -167,7 +167,7 @@ test('what another device or another screen changed meanwhile stays changed', as
   expect(folderOfItem(getFolderStore(), 'tr', 't9')).toBe('phone')
 })
 
-test('a change that the device has no room to store is undone on the screen, and only that one', async () => {
+test('on the screen, only the change that the device has no room to store is undone', async () => {
   const { store, client } = await shownWith({ fold: { tr: folders('a') } })
   await moveItemsToFolder(store, ANA, 'tr', ['t1'], 'a')
   client.isFull = true
@@ -175,7 +175,7 @@ test('a change that the device has no room to store is undone on the screen, and
   expect(getFolderStore().fm).toEqual(new Map([['tr:t1', 'a']]))
 })
 
-test('a selection belongs to one list; put in the trash, its sessions leave the calendar', async () => {
+test('a selection belongs to one list; moving it to the trash takes its sessions off the calendar', async () => {
   const { store } = await shownWith({})
   for (const id of ['t1', 't2', 't3']) server.write(`${ANA}/saved/${id}`, { name: id })
   server.write(`${ANA}/cal/p1`, { tid: 't1' })
@@ -195,6 +195,7 @@ test('a selection belongs to one list; put in the trash, its sessions leave the 
   await store.flush()
   expect(server.below(`${ANA}/cal`)).toEqual([`${ANA}/cal/p3`])
 
+  // Each message stays for its own 3.5 seconds.
   await vi.advanceTimersByTimeAsync(2000)
   showFolderNote('otra')
   await vi.advanceTimersByTimeAsync(3000)

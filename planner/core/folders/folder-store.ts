@@ -42,7 +42,7 @@ interface FolderView {
   readonly favt: ListKind
   /** Whether the folders of each kind are unfolded in the navigation. */
   readonly navf: Readonly<Record<ListKind, boolean>>
-  /** The groups that are folded, by kind and level: "trf" is sessions' top level, "exs" exercises' subfolders. */
+  /** Which groups of folder cards are folded, by their kind and "f" for the top level or "s" for subfolders: "trf". */
   readonly folded: Readonly<Record<string, boolean>>
   /** A short text that the frame shows. */
   readonly note: string
@@ -94,7 +94,7 @@ export const folderStore = treeStore<FolderData, [CloudStore], FolderView>(
 
 export const getFolderStore = folderStore.getState
 
-/** What a screen needs of the state; it is painted again when that changes. */
+/** Returns what `select` takes from the state. The component is rendered again when that changes. */
 export function useFolderStore<S>(select: (state: FolderState) => S): S {
   return useStore(folderStore, select)
 }
@@ -163,7 +163,7 @@ export function canMoveFolders(kind: ListKind, ids: readonly string[], destinati
   return folderFits(getFolderStore(), kind, ids, destinationId)
 }
 
-/** Names a list on the screen: a selection lasts while this stays the same. */
+/** A name for the list on the screen. A selection ends when another list, with another name, is shown. */
 export function listContextKey(view: string): string {
   const { favt, fo } = getFolderStore()
   return [view, view === 'favs' ? favt : '', fo ? fo.w + fo.id : ''].join('|')

@@ -3,7 +3,7 @@ import { newId } from '../base/ids.ts'
 import { filled, isRecord, listOf, recordOf, type StoredRecord, textOf } from '../base/stored.ts'
 import { teamNameKey } from '../time/seasons.ts'
 
-/** Sessions ("tr") and exercises ("ex") are filed in a tree of folders each. */
+/** Sessions ("tr") and exercises ("ex") have a folder tree each. */
 export type ListKind = 'tr' | 'ex'
 
 export interface Folder {
@@ -11,7 +11,7 @@ export interface Folder {
   readonly name: string
   /** The id of the folder above. If that is absent or was deleted, this folder is at the top level. */
   readonly parent?: string
-  /** One of `folderColors`; absent: automatic. */
+  /** One of `folderColors`. Without it, the folder has its team's colour, or the app's accent. */
   readonly col?: string
   /** Set for automatic folders, which are made and renamed with the teams, their seasons and mesocycles. */
   readonly auto?: 'team' | 'season' | 'meso'
@@ -25,7 +25,7 @@ export interface FolderTree {
   readonly fd: Readonly<Record<ListKind, readonly Folder[]>>
   /** The folder of each filed item, by "tr:" or "ex:" and the item's id. */
   readonly fm: ReadonlyMap<string, string>
-  /** Names of teams that are switched off: their folders don't show among the sessions. */
+  /** The `teamNameKey` of each team that is switched off. Its folders don't show among the sessions. */
   readonly hidden?: ReadonlySet<string>
 }
 
@@ -58,7 +58,7 @@ export function parentIdOf(tree: FolderTree, kind: ListKind, folder: Folder): st
   return findFolder(tree, kind, folder.parent)?.id ?? ''
 }
 
-/** The folders directly in another one or, if `parentId` is empty, at the top level. */
+/** The folders directly in `parentId` or, if that is empty, at the top level. Folders of hidden teams are left out. */
 export function subfolders(tree: FolderTree, kind: ListKind, parentId: string): Folder[] {
   const ids = new Set(tree.fd[kind].map(folder => folder.id))
   const isShown = (folder: Folder) => kind === 'ex' || !isHiddenTeamFolder(tree, folder)
@@ -80,7 +80,7 @@ export function folderDescendants(tree: FolderTree, kind: ListKind, id: string):
   return below(tree, kind, id, 0).map(({ folder }) => folder.id)
 }
 
-/** The whole tree as a list, each folder followed by those in it; top level has depth 0. */
+/** All folders that show, as one list: each is followed by the folders in it. Those at the top level have depth 0. */
 export function flattenFolders(tree: FolderTree, kind: ListKind): { folder: Folder; depth: number }[] {
   return below(tree, kind, '', 0)
 }
@@ -141,7 +141,7 @@ export function placeFolder(tree: FolderTree, kind: ListKind, id: string, before
   }
 }
 
-/** Whether folders may go into another one (empty: the top level) without a circle or too many levels. */
+/** Whether folders may go into `destinationId` (empty: the top level) without a circle or too many levels. */
 export function folderFits(
   tree: FolderTree,
   kind: ListKind,
@@ -202,7 +202,10 @@ export function autoLevelOf(stored: unknown): Folder['auto'] {
   return (['team', 'season', 'meso'] as const).find(level => level === stored)
 }
 
-/** If two folders have the same id, only the first is kept: the second could lie inside itself. */
+/**
+ * If two folders have the same id, only the first is kept. Else one could lie inside the other: `untangled` may miss such a
+ * circle, and walking the tree would never end.
+ */
 function foldersOf(stored: unknown): Folder[] {
   return listOf(stored)
     .filter(isRecord)

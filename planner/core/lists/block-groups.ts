@@ -2,7 +2,7 @@ import { readLocalJson, writeLocal } from '../../../common/local-storage.ts'
 import { recordOf } from '../base/stored.ts'
 import { type BlockType, blockTypes } from '../blocks/catalogues.ts'
 
-/** Which part groups of the exercise library are folded on this device. */
+/** The exercise library has a group for each part of a session. This says which groups are folded on this device. */
 type FoldedGroups = Readonly<Record<BlockType, boolean>>
 
 const KEY = 'velmar-exgrp-v1'

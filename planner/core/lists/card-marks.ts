@@ -7,7 +7,7 @@ export interface CardMarks {
   /** Card colour, #RRGGBB or empty. */
   ccol: string
   tag: string
-  /** The place in "Mi orden"; new items have none. */
+  /** The position in "Mi orden", the order by hand; new items have none. */
   mo?: number
   /** The session that a library exercise was saved from. */
   src?: string

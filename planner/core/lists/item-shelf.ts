@@ -20,7 +20,7 @@ interface Shelf<T extends Listed> {
   assertWritable(tree: string): void
 }
 
-/** How saved sessions, and exercises of the library, are changed. */
+/** Returns the functions that change saved sessions, or exercises of the library, in the cloud and on the screen. */
 export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   const { kind, collection, itemOf, lists, show } = shelf
   const find = (id: string) => lists().live.find(item => item.id === id)
@@ -28,7 +28,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   const put = (tree: string, item: T, written?: Promise<unknown>) =>
     show(tree, lists => withItem(lists, item), written)
 
-  /** Writes a whole item, new or over the one before, and in the same commit the `parts` that belong to it. */
+  /** Writes a whole item, be it new or not. The documents that belong to it, `parts`, are written in the same commit. */
   async function write(
     store: CloudStore,
     tree: string,
@@ -41,7 +41,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
 
   /**
    * Writes what `change` makes of the stored item, or of an empty one if another device has deleted it. Read the item just
-   * before: this builds on the device's copy.
+   * before you call this: `change` gets it from the device's copy.
    */
   async function replace(
     store: CloudStore,
@@ -73,7 +73,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     )
   }
 
-  /** The same for work in the background, whether the item is shown or not: `change` gets the item as stored by then. */
+  /** The same for work in the background, even if the item isn't shown. `change` gets the stored item. */
   async function update(
     store: CloudStore,
     tree: string,
@@ -85,6 +85,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     const next = (stored: unknown) =>
       stored === undefined ? undefined : documentOf(change(itemOf(id, stored)))
     const document = await updateDoc(store, path, next, how)
+    // While the user's own change is still being written, the stored item would undo it on the screen.
     if (document && !isChanging(path)) put(tree, { ...document, id } as T)
   }
 

@@ -3,7 +3,7 @@ import { normalizeSort, type Sortable, sortItems } from './sorting.ts'
 
 const names = (items: Sortable[]) => items.map(item => item.name).join(' ')
 
-test('by hand: new items first, then in the order given', () => {
+test('sorting by hand: new items come first, then the others by their positions', () => {
   const items = [
     { name: 'mo1', mo: 1, savedAt: 9 },
     { name: 'old', savedAt: 100 },
@@ -22,7 +22,7 @@ test.each([
   ['total', 'asc', 'Ñu zorro agil Ágil'],
   ['mod', 'desc', 'agil zorro Ñu Ágil'],
   ['mod', 'asc', 'Ágil Ñu zorro agil'],
-] as const)('by %s, %s', (k, d, expected) => {
+] as const)('sorting by %s, %s', (k, d, expected) => {
   const items = [
     { name: 'Ágil', savedAt: 1, team: 'Juvenil', total: 50 },
     { name: 'zorro', savedAt: 3, team: 'Alevín', total: 9 },
@@ -32,7 +32,7 @@ test.each([
   expect(names(sortItems({ k, d }, items))).toBe(expected)
 })
 
-test('a stored sort is laid over the default one', () => {
+test('what a stored sort order lacks is taken from the default one', () => {
   expect(normalizeSort({ ex: { k: 'name' } })).toEqual({
     tr: { k: 'manual', d: 'asc', f: true },
     ex: { k: 'name', d: 'asc', f: true },

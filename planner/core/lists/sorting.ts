@@ -93,7 +93,7 @@ function sortValue(key: string, item: Sortable): string | number {
   }
 }
 
-/** Items that nobody has placed come first. */
+/** Items without a position come first. */
 function byHand(a: Sortable, b: Sortable): number {
   if (a.mo === undefined || b.mo === undefined)
     return Number(a.mo !== undefined) - Number(b.mo !== undefined) || newestFirst(a, b)

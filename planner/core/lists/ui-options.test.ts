@@ -27,7 +27,7 @@ afterEach(() => {
 
 const writes = () => server.log.filter(({ kind }) => kind === 'write').length
 
-test('changes are written together, 1.5 s after the last; no change, no write', async () => {
+test('changes are written together, 1.5 s after the last one; what changes nothing is not written', async () => {
   const { store } = server.device()
   patchUiOptions({ mr: ['Conos'] })
   expect(getUiOptions()).toEqual({})

@@ -21,7 +21,7 @@ interface Binding {
   readonly store: CloudStore
   readonly tree: string
   options: UiOptions
-  /** Still to be written. They are applied to the document as it then is: the options here may never have been read. */
+  /** Changes still to be written. They will be applied to the stored options, as `options` may never have been read. */
   changes: Change[]
   timer?: ReturnType<typeof setTimeout>
 }
@@ -103,7 +103,10 @@ export function countMaterialUse(name: string): void {
   })
 }
 
-/** The most used of the available materials; among equals first those not used lately, then the latest. */
+/**
+ * The available materials that were used most. Of those used equally often, the latest come first, but after any that `mr`
+ * no longer has, since they were last used long ago.
+ */
 export function usualMaterials(available: readonly string[]): string[] {
   const { mu = {}, mr = [] } = getUiOptions()
   return Object.entries(mu)

@@ -132,12 +132,14 @@ test('a wipe finds what other devices made, and does nothing without the server'
   })
   lift()
   await store.flush()
+  // All documents are still there.
   expect(left(ADMIN)).toHaveLength(18)
   expect(getUiOptions()).toMatchObject({ mr: ['Conos'] })
 
   await keepWork(newWorkKey('tr', ADMIN), { id: 't1', name: 'Lunes', state: {}, at: 1 })
   await wipeProfileData(store, ADMIN, admin, { all: true })
   expect(await unsavedWorkIn(ADMIN)).toEqual([])
+  // The change of the options is dropped, too: saving them must not bring their document back.
   await saveUiOptions()
   await store.flush()
   expect(left(ADMIN)).toEqual([])

@@ -91,7 +91,7 @@ export async function markOnboarded(store: CloudStore, uid: string): Promise<voi
   }
 }
 
-/** Whether this device has written that mark. */
+/** Whether this device has written the mark of a completed sign-up. */
 export function isOnboardedHere(uid: string): boolean {
   return readLocal(markKey(uid)) !== null
 }

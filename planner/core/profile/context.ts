@@ -88,9 +88,10 @@ export interface AppContext {
   dataPath(profile?: Profile): string
 }
 
+/** "welcome" is the profile chooser. */
 type Phase = 'boot' | 'login' | 'signup' | 'welcome' | 'app'
 
-/** Views whose names begin with "set" are settings pages. */
+/** "dash" is the list of sessions, "exlist" that of exercises. Views whose names begin with "set" are settings pages. */
 export type View = 'dash' | 'exlist' | 'cal' | 'favs' | 'edit' | 'exedit' | 'pizarra' | `set${string}`
 
 export const isEditorView = (view: View): view is 'edit' | 'exedit' => view === 'edit' || view === 'exedit'
@@ -115,6 +116,10 @@ export interface KeepSession {
 
 export type GatedStep = 'manage' | 'add' | 'edit' | 'del'
 
+/**
+ * A dialog about profiles or the account. `pform` is a profile's form, `ppin` asks for a PIN. `pdel` deletes a profile,
+ * `adel` the administrator's, `acdel` the account. `atrans` hands on the administration, `pwchg` changes the password.
+ */
 export type DialogRequest =
   | {
       readonly k: 'pform'
@@ -131,6 +136,7 @@ export type DialogRequest =
       readonly purpose: 'adm'
       readonly pid: string
       readonly next: GatedStep
+      /** The profile that `next` edits or deletes; `pid` is the administrator's. */
       readonly pid2?: string
     }
   | { readonly k: 'pdel'; readonly pid: string }

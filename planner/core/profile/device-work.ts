@@ -10,7 +10,10 @@ import { inTime } from '../cloud/line.ts'
  * any time.
  */
 
-/** Whose it is (mostly a tree), the profile at work or the kind of editor, and a name for the piece of work. */
+/**
+ * Whose data the work is on (mostly the path of a profile's tree), who does it (a profile or a kind of editor), and a name
+ * for this piece of work.
+ */
 export type WorkKey = [owner: string, profile: string, name: string]
 
 /** Named after what was first kept here. */

@@ -21,6 +21,7 @@ test('unsaved work of earlier versions is taken over once, even if a crash bring
   const fillLocal = () => {
     const local = new MemoryServer().device().storage
     for (const [key, work] of Object.entries(kept)) local.setItem(key, JSON.stringify(work))
+    // Work that can't be read is only removed.
     local.setItem(`${SESSION}/b`, '{')
     vi.stubGlobal('localStorage', local)
     return local

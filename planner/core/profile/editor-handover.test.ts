@@ -5,7 +5,7 @@ import { dropUnsavedWorkIn, newWorkKey, unsavedWorkIn } from './editor-handover.
 
 const TREE = 'data/users/u1/a_u1_plan'
 
-test('each piece of unsaved work has its own place, and the newest comes first', async () => {
+test('unsaved work is listed for whoever did it: sessions before exercises, and the newest first', async () => {
   const keys = [newWorkKey('tr', TREE), newWorkKey('tr', TREE), newWorkKey('ex', TREE)]
   for (const [at, key] of keys.entries()) void keepWork(key, { id: '', name: `${at}`, state: {}, at })
   void keepWork(newWorkKey('tr', `${TREE}2`), { id: 't1', name: 'other', state: {}, at: 8 })

@@ -42,6 +42,7 @@ export const RESOLVED_ELSEWHERE = 'Ya está resuelto en otra ventana.'
 
 const KINDS: readonly EditorKind[] = ['tr', 'ex']
 
+/** Stands in a `WorkKey` where other work has the profile: editors keep the work of all profiles together. */
 const kindOfEditor = (kind: EditorKind) => `editor ${kind}`
 
 export function newWorkKey(kind: EditorKind, tree: string, name = newId('')): WorkKey {

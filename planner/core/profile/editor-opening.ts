@@ -2,7 +2,7 @@ import { flagOf, maybeNumberOf, recordOf, textOf, withoutUndefined } from '../ba
 import { isIsoDate } from '../time/dates.ts'
 import type { WorkKey } from './device-work.ts'
 
-/** Where a session goes: a day, perhaps a slot of it, perhaps in place of another. */
+/** Where a new session goes on the calendar: a day, perhaps a slot of it, perhaps instead of another session. */
 export interface Spot {
   readonly iso: string
   readonly team: string
@@ -16,7 +16,10 @@ export interface Spot {
 
 /** What an editor is opened for. It is kept until another view opens. */
 export interface EditorOpening {
-  /** The view that the editor leads back to. With `cal` it edits a day, whichever session is on it; else the session. */
+  /**
+   * The view that the editor leads back to. If that is the calendar, a save changes whichever session the day has by then,
+   * even one that another device has put there. Otherwise it changes the session that was opened.
+   */
   readonly from: 'dash' | 'exlist' | 'favs' | 'cal'
   /** The saved session or exercise; missing for a new one. */
   readonly id?: string

@@ -1,4 +1,4 @@
-/** One person's place in the shared account; the account's profiles document holds the list of them. */
+/** One person who uses the shared account. The account's profiles document lists them all. */
 export interface Profile {
   readonly id: string
   readonly name: string
@@ -33,18 +33,28 @@ export type Theme = 'light' | 'dark' | ''
 
 /** The settings a profile chose; a key that is not there has its default. */
 export interface ProfilePrefs {
+  /** How the lists of sessions and of exercises look, and how each is sorted. */
   readonly trv?: 'list' | 'grid'
   readonly exv?: 'list' | 'grid'
   readonly str?: SortPref
   readonly sex?: SortPref
+  /** Stored by earlier versions; no list looks at it. */
   readonly favf?: boolean
+  /** The `ReportOptions`. */
   readonly inf?: object
+  /** Which fields a session's header shows. */
   readonly cab?: Readonly<Record<string, boolean>>
+  /** How the groups in the list of exercises are at first. */
   readonly exg?: 'open' | 'closed'
+  /** The list that the app opens with. */
   readonly tab?: 'tr' | 'ex' | 'fv'
+  /** The app locks when it is left, or after so many minutes without a touch. */
   readonly alock?: 'leave' | '1' | '5' | '15'
+  /** The automatic corrector of typed texts. */
   readonly corr?: 'off'
+  /** The minutes of a new exercise, as typed. */
   readonly dur?: string
+  /** The name of the team that a new session gets. */
   readonly team?: string
 }
 

@@ -23,7 +23,7 @@ test.each([
   expect([roleOf(profile), ...rights]).toEqual(expected)
 })
 
-test('a guest may see the profiles that its `views` name, as long as they exist', () => {
+test('a guest may see the profiles listed in `views` that still exist; an administrator never counts as a guest', () => {
   const profiles = [{ id: 'a' }, { id: 'b' }, { id: 'c' }]
   expect(viewableProfiles({ views: ['c', 'gone', 'a'] }, profiles)).toEqual(['c', 'a'])
   expect(viewableProfiles({}, profiles)).toEqual([])

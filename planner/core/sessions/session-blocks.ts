@@ -20,7 +20,7 @@ export function blocksOf(docs: CollectionSnapshot['docs']): Block[] {
   return normalizeBlocks(docs.map(doc => ({ id: doc.id, data: doc.data() })))
 }
 
-/** The same as stored documents. */
+/** The same as `loadSessionBlocks`, but returns the stored documents. */
 export async function readSessionBlocks(
   store: CloudStore,
   tree: string,
@@ -34,7 +34,7 @@ export async function readSessionBlocks(
   return answer
 }
 
-/** The same for a user who waits to see them: after some seconds, the device's copy will do if it has them all. */
+/** The same for a user who waits to see the exercises: after some seconds, the device's copy will do if it has them all. */
 export function openSessionBlocks(
   store: CloudStore,
   tree: string,
@@ -46,7 +46,7 @@ export function openSessionBlocks(
   })
 }
 
-/** The same from the device's copy alone; fails unless it has them all. */
+/** The same from the device's copy alone. Fails unless the copy has all exercises. */
 export async function readKnownBlocks(
   store: CloudStore,
   tree: string,

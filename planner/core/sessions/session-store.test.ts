@@ -104,7 +104,7 @@ test('after another profile is opened, sessions of the previous one are neither 
   expect(getSessionStore()).toMatchObject({ saved: [], places: [], loaded: false })
   const lift = server.rule({ path: `${LUIS}/cal`, refuse: 'internal' })
   await loadSessions(store, LUIS)
-  // Luis's places couldn't be read: Ana's must not show in their stead.
+  // Luis's calendar couldn't be read: Ana's sessions must not show on it.
   expect(getSessionStore()).toMatchObject({ places: [], loaded: true })
   lift()
 
@@ -129,7 +129,7 @@ test('on a slow connection a new device shows the sessions together with their d
   expect(getSessionStore()).toMatchObject({ saved: [{ id: 't1' }], places: [{ id: 'p1' }] })
 })
 
-test('known places stay on the screen when they cannot be read again', async () => {
+test('the sessions on the calendar stay on the screen when they cannot be read again', async () => {
   server.write(`${ANA}/cal/p1`, { tid: 't1', date: '2026-03-05', team: '' })
   const { store } = await shown(ANA)
   server.rule({ path: `${ANA}/cal`, refuse: 'internal' })
@@ -185,7 +185,7 @@ test('a slow read does not undo what was changed or put in the trash meanwhile',
   expect(server.read(`${ANA}/saved/t1`)).toMatchObject({ name: 't1', tag: 'rondo' })
 })
 
-test('a change keeps what another device has changed in the session, and brings no deleted one back', async () => {
+test('a change keeps what another device has changed in the session, and brings no deleted session back', async () => {
   for (const id of ['renamed', 'trashed', 'deleted']) writeSession(ANA, id)
   const { store } = await shown(ANA)
   writeSession(ANA, 'renamed', { name: 'Blocajes', total: 90 })
@@ -208,7 +208,7 @@ test('a change keeps what another device has changed in the session, and brings 
   expect(server.read(`${ANA}/saved/deleted`)).toBeUndefined()
 })
 
-test('a saved place has no undefined fields and is last in the list; the undo history is told first', async () => {
+test('a place is stored without undefined fields and listed last; the undo history is told before it changes', async () => {
   const { store } = await shown(ANA)
   const seen: string[] = []
   setPlaceChangeHook(id => seen.push(`${id} of ${getSessionStore().places.length}`))
@@ -227,7 +227,7 @@ test('a saved place has no undefined fields and is last in the list; the undo hi
   setPlaceChangeHook(() => {})
 })
 
-test('saving a place keeps the day that another device has moved it to, and brings no deleted one back', async () => {
+test('saving a place keeps the day to which another device has moved it, and brings no deleted place back', async () => {
   for (const id of ['moved', 'cleared']) server.write(`${ANA}/cal/${id}`, { tid: 't1', date: '2026-03-05' })
   const { store } = await shown(ANA)
   server.write(`${ANA}/cal/moved`, { tid: 't1', date: '2026-03-07' })
@@ -351,7 +351,7 @@ test("a guest's marks that could not be read are not replaced by the next one", 
   await loadViewerMarks(store, '', false)
 })
 
-test('old summaries are completed one by one, once, and only for the profile shown', async () => {
+test('old summaries are completed one after the other, once each, and only for the profile shown', async () => {
   const incomplete = { cx: undefined, tmin: undefined }
   for (const id of ['t1', 't2', 't3']) writeSession(ANA, id, { cx: undefined, tmin: undefined })
   writeSession(ANA, 'done', { cx: 0, tmin: { principal: 99 } })

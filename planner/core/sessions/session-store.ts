@@ -28,7 +28,7 @@ import {
 
 export type SavedSession = SessionSummary & { readonly id: string }
 
-/** A saved session on a day of the calendar; one session may have several. */
+/** A saved session on one day of the calendar. A session may be on several days. */
 export interface CalendarPlace {
   readonly id: string
   /** The session. */
@@ -62,7 +62,7 @@ interface SessionData {
 interface SessionView {
   /** Search text. */
   readonly dq: string
-  /** Of all three lists. */
+  /** How the lists of sessions, exercises and favourites are sorted. */
   readonly sort: SortState
   readonly trv: 'list' | 'grid'
   readonly srtOpen: boolean
@@ -85,7 +85,7 @@ export const sessionStore = treeStore<SessionData, [CloudStore], SessionView>(no
 export const getSessionStore = sessionStore.getState
 export const subscribeSessionStore = sessionStore.subscribe
 
-/** What a screen needs of the state; it is painted again when that changes. */
+/** Returns what `select` takes from the state. The component is rendered again when that changes. */
 export function useSessionStore<S>(select: (state: SessionState) => S): S {
   return useStore(sessionStore, select)
 }
@@ -179,8 +179,8 @@ export const updateSession = shelf.update
 export const markSession = shelf.mark
 
 /**
- * Writes a session with its exercises (those without content are deleted) and new days. In one step: whenever the page
- * ends, either the old session is stored or the new one.
+ * Writes a session, its exercises, its new days and `others` in one step: whenever the page ends, either the old session is
+ * stored or the new one. An exercise that is `undefined` in `blocks` is deleted.
  */
 export async function writeWholeSession(
   store: CloudStore,

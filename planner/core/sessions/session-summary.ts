@@ -12,6 +12,7 @@ export interface SessionSummary extends Omit<SessionFigures, 'cx' | 'tmin' | 'ma
   /** Start and end time, in summaries of earlier versions. */
   ts?: string
   te?: string
+  /** Written by earlier versions. A session keeps it, its copies don't. */
   hand?: unknown
   /** The session that this copy for a team folder was made from. */
   tcopy?: string
@@ -35,7 +36,7 @@ interface SessionFigures {
   gk: number
   aux: number
   cats: string[]
-  /** Blocks of each part. */
+  /** How many blocks each part has. */
   types: PartFigures
   /** How many different materials. */
   mats: number

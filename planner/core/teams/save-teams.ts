@@ -50,7 +50,7 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   const merge = (list: OwnTeamList) => mergedTeamLists(list, seen, made)
   const wanted = merge(getTeamStore().own)
   const named = mergedTeams(wanted)
-  // A failure does no harm here: the notes are for devices that miss the renaming.
+  // A failure does no harm here: these records of former names are only for devices that miss the renaming.
   noteTeamNames(boundCloud(), tree, givingNamesUp(getTeamStore().own, wanted)).catch(() => {})
 
   const spare = spareNames(allTeams(), named)

@@ -6,7 +6,10 @@ import type { ListedTeam } from './team-lists.ts'
 /** Functions that bring folders and days in line with the teams. Run them one after the other, through `serialQueue`. */
 export const [teamFolderHooks, provideTeamFolders] = provided<TeamFolderHooks>('the team folders')
 
-/** The ids of days, and the notes by their keys. */
+/**
+ * What was on the calendar before a change of the teams, and so still has their old names: the ids of the places, and the
+ * coach's goals and notes by their keys.
+ */
 export interface KnownPlans {
   readonly days: ReadonlySet<string>
   readonly notes?: ReadonlyMap<string, string> | undefined
@@ -39,4 +42,5 @@ interface TeamFolderHooks {
   ): Promise<void>
 }
 
+/** Runs changes of folders, days and teams one after the other. */
 export const serialQueue = taskQueue()

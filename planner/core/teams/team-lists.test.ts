@@ -33,7 +33,10 @@ function club(...names: string[]): ClubTeamList {
   return normalizeClubTeamList({ eq: names.map(n => ({ id: `e-${n}`, n })) })
 }
 
-/** A coach's list of teams, from the names of the club teams that he coaches and those of his own groups. */
+/**
+ * A coach's list of teams, from the names of the club teams that he coaches and those of his own groups. `ap` are the club
+ * teams that his list has taken in.
+ */
 function own(coached: string[], groups: string[] = []) {
   return normalizeOwnTeamList({
     eq: coached.map((n, k) => ({ id: `q-${n}`, n, k, of: `e-${n}`, s: [SLOT] })),
@@ -80,7 +83,7 @@ describe('groups', () => {
     expect(addGroup(list, name)).toBe(message)
   })
 
-  test('hidden teams are left out, groups are marked', () => {
+  test('groups are marked; `unhiddenTeams` leaves out hidden ones, `mergedTeams` does not', () => {
     const list = normalizeOwnTeamList({ gr: [{ n: 'A', hid: true }, { n: 'B' }] })
     expect(names(mergedTeams(list))).toBe('A, B')
     expect(unhiddenTeams(list)).toMatchObject([{ n: 'B', g: true }])
@@ -154,8 +157,8 @@ describe('coaching club teams', () => {
     const freed = { ...doc, gr: [] }
     expect(reconcile({ mine: freed, ...coachingA }).doc.eq).toMatchObject([{ n: 'A' }])
 
-    // Earlier versions marked "A (club)" as the coach's own name. The mark is removed if "A" is still taken. If "A" is
-    // free, the name stays, with its mark.
+    // Earlier versions marked "A (club)" as if the coach had chosen this name. While "A" is taken, the mark is removed: the
+    // app would give the same name. Once "A" is free, the name counts as the coach's own, and stays.
     const marked = (list: typeof doc) => ({
       ...list,
       eq: list.eq.map(team => ({ ...team, nm: true as const })),
@@ -164,7 +167,7 @@ describe('coaching club teams', () => {
     expect(reconcile({ mine: marked(freed), ...coachingA }).changed).toBe(false)
   })
 
-  test("if the club takes over a coach's own name for a team, that name follows the club again", () => {
+  test('if the club gives a team the name that its coach had chosen, the name follows the club again', () => {
     const mine = own(['A', 'B'])
     mine.eq = mine.eq.map(team => ({ ...team, nm: true, km: true, k: 7 }))
     const official = club('A', 'B')
@@ -204,7 +207,7 @@ describe('coaching club teams', () => {
     ])
   })
 
-  test('a club team that the coach has removed from his list is not added again', () => {
+  test('a club team that the coach has deleted from his list is not added again, though he still coaches it', () => {
     const mine = { ...own(['A']), eq: [] }
     const result = reconcile({ mine, teams: ['e-A'], official: club('A') })
     expect(result).toMatchObject({ changed: false, doc: { eq: [], ap: ['e-A'] } })
@@ -221,7 +224,7 @@ describe('coaching club teams', () => {
     expect(result.renamed).toEqual([{ id: 'q-A', from: 'A', to: 'A nuevo' }])
   })
 
-  test("the administrator's list can hold all the club's teams, as they are edited only there", () => {
+  test("a coach's list has room for all the club's teams", () => {
     const all = Array.from({ length: MAX_CLUB_TEAMS }, (_, i) => `Equipo ${i + 1}`)
     const result = reconcile({ mine: own([]), teams: all.map(n => `e-${n}`), official: club(...all) })
     expect(names(normalizeOwnTeamList(result.doc).eq)).toBe(all.join(', '))
@@ -270,7 +273,7 @@ describe("the club's list", () => {
   test('adds and edits teams', () => {
     const added = addClubTeamEntry(club('A'), { n: ' B ', m: 'Fútbol 7' }, ids())
     expect(added).toMatchObject({ id: 'e1', doc: { eq: [{}, { n: 'B', m: 'Fútbol 7', k: 1 }] } })
-    // Lists of earlier versions may hold two names that differ only in accents.
+    // Lists of earlier versions may hold two names that differ only in accents. These teams can still be edited.
     expect(editClubTeamEntry(club('Alevín', 'Alevin'), 'e-Alevín', { k: 9.5, m: 'x' })).toMatchObject({
       eq: [{ n: 'Alevín', k: 7, m: '' }, {}],
     })
@@ -354,8 +357,8 @@ test('a club team that the coach gives up on one device keeps what he changes in
   }
 })
 
-// "*" marks a name that the coach has given the team himself. "Here" is the device that saves its change last, after
-// another device has stored its own.
+// "*" marks a name that the coach has given the team himself. A change from "Club*" to "Club" removes only this mark. "Here"
+// is the device that saves its change last, after another device has stored its own.
 test.each([
   ['Mío*', 'Club*', 'Club', 'Mío*', 'a name given on another device wins over an unchanged name here'],
   ['Mío*', 'Club', 'Club nuevo', 'Mío*', "a name given on another device wins over the club's new name"],

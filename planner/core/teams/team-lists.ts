@@ -204,7 +204,7 @@ export function reconcileCoachedTeams(input: ReconcileInput): Reconciled {
   const dropped = given ? [] : droppedTeams(teams, mine, official)
   let doc = dropped.reduce((list, team) => turnIntoGroup(list, team.id), mine)
 
-  // Comes before teams are added, since they may take a name that another one gives up here.
+  // Teams are renamed before others are added: a new team may get a name that is given up here.
   if (!given) doc = withClubBasics(doc, official)
   for (const { id, n } of doc.eq) {
     const was = findOwnTeam(mine, id)!
@@ -266,7 +266,7 @@ function withClubBasics(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
   const list = { ...mine, eq }
   const formerName = ({ id }: Team) => findOwnTeam(mine, id)!.n
   const isTaken = (team: Team) => team.n !== formerName(team) && teamNameTaken(list, team.n, team.id)
-  // A team that keeps its name may in turn block another one that was to get it.
+  // If a team keeps its old name, a team that was to get that name must keep its own, too.
   for (let team = eq.find(isTaken); team; team = eq.find(isTaken)) team.n = formerName(team)
   return list
 }
@@ -296,8 +296,8 @@ export function followed(team: Team, official: TeamBasics): Every<TeamBasics> {
 }
 
 /**
- * Takes over a list edited on screen: known entries are changed, new ones become groups, missing ones are deleted. If a new
- * name is already taken, it gets a number: refusing it would lose the team's other changes, too.
+ * Takes over a list edited on screen: teams of `list` are changed, or deleted if they are missing, and new entries become
+ * groups. A new name that is taken gets a number: refusing it would lose the team's other changes, too.
  */
 export function applyTeamEdits(
   list: OwnTeamList,

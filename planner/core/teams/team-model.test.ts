@@ -43,7 +43,7 @@ test.each([
     0,
     { off: ['2026-12-06', '2026-12-25'] },
   ],
-])('a team with %s', (_, raw, position, expected) => {
+])('a stored team with %s is read as a valid one', (_, raw, position, expected) => {
   expect(normalizeTeam(raw, position)).toMatchObject(expected)
 })
 

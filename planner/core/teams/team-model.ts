@@ -233,7 +233,7 @@ function normalizeSlot(raw: unknown, mesocycles: ReadonlySet<string>): Every<Tim
   return [{ d, a: timeOf(stored.a), b: timeOf(stored.b), c: shortTextOf(stored.c, 40), m }]
 }
 
-/** `position` is the team's place in its list, which chooses the colour of a team without one. */
+/** `position` is the team's index in its list, which decides the colour of a team without one. */
 export function normalizeTeamBasics(raw: unknown, position: number): Every<TeamBasics> {
   const { n, m, k } = recordOf(raw)
   const colour = Math.floor(maybeNumberOf(k) ?? -1)
@@ -269,6 +269,7 @@ function normalizeOwnTeamEntry(
   const stored = recordOf(raw)
   const content = normalizeTeam(stored, position)
   if (!content.n) return undefined
+  // An entry among the club teams that doesn't say which one it follows (`of`) becomes a group, and has no marks.
   const link = recordOf(isClubTeam && textOf(stored.of) && stored)
   return withoutUndefined<Team>({
     id: textOf(stored.id).slice(0, 30) || newId('q'),

@@ -13,25 +13,25 @@ import type { Team } from './team-model.ts'
  */
 export interface NotedTeam extends Pick<Team, 'id'>, Partial<Pick<Team, 't' | 'ta'>> {
   readonly ms?: readonly NotedMesocycle[]
-  /** Set when the team is removed: the coach's `TeamRemoval`, as some of its days and folders may still be left. */
+  /** Set when the team is removed: what becomes of its folders and sessions (`TeamRemoval`). Some may still be left. */
   readonly gone?: string
-  /** This device hears of the note only now: the device that wrote it may still be renaming days and folders. */
+  /** This device didn't have the record yet: the device that wrote it may still be renaming days and folders. */
   readonly isNews?: boolean
 }
 
 export interface NotedMesocycle extends Pick<Mesocycle, 'id' | 'n'> {
-  /** Set when the mesocycle is removed: the coach's `FolderRemoval`. */
+  /** Set when the mesocycle is removed: what becomes of its sessions (`FolderRemoval`). */
   readonly gone?: string
 }
 
-/** Equal for teams whose folders have the same names. */
+/** A text for comparisons: it is the same for teams whose folders have the same names. */
 export function namesOf(
   teams: readonly (Pick<Team, 'n' | 't'> & { ms: readonly { n: string }[] })[],
 ): string {
   return JSON.stringify(teams.map(({ n, t, ms }) => [n, t, ms.map(mesocycle => mesocycle.n)]))
 }
 
-/** Call this before you write a change by which a team gives up or takes a name. */
+/** Records whose names these are. Call this before you write a change by which a team gives up or takes a name. */
 export async function noteTeamNames(
   store: CloudStore,
   tree: string,

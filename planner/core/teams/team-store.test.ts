@@ -87,6 +87,7 @@ test('teams that could not be read are neither changed nor replaced, and are rea
   expect(await saveCommonKitsAndStaff({})).toBe(OFFLINE_NO_DATA_MSG)
   await sleep(1)
   lift()
+  // The first attempt after the outage is still refused, but has the teams read again.
   expect(await saveOwnTeams(added)).toBe(OFFLINE_NO_DATA_MSG)
   await vi.waitFor(() => expect(names()).toEqual(['Porteros']))
   expect(await saveOwnTeams([...visibleTeams(), ...added])).toBe('')
@@ -97,7 +98,7 @@ test('teams that could not be read are neither changed nor replaced, and are rea
 test('an administrator who is offline with an outdated copy leaves the club as it is', async () => {
   const device = server.device()
   await enter({ ...admin, canWrite: false }, device)
-  // Meanwhile another device has moved the teams out of the old club document.
+  // Meanwhile another device stores the club's teams. This device's copy still says that there are none.
   writeClub()
   server.write(`${ROOT}/opts/equipos`, { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: ['e1'] })
   device.client.online = false
@@ -143,7 +144,7 @@ test('a new account gets an empty list of club teams; a list that went missing i
   expect(server.below(`${ROOT}/opts`)).toEqual([`${ROOT}/opts/club`])
 })
 
-test('a coach gets a club team with season, kits and new names; on leaving it, he keeps a copy', async () => {
+test('a coach gets a club team with season and kits, and later its new name; giving it up, he keeps a copy', async () => {
   writeClub()
   const planned = team('q9', 'Juvenil', { of: 'e1', t: '2031-32', off: ['2031-12-25'] })
   server.write(`${ROOT}/opts/equipos`, { eq: [planned], gr: [], ap: ['e1'] })
@@ -188,10 +189,11 @@ test("a team that leaves the club stays the administrator's own, with the kits i
   expect(read(ROOT, 'eqclub').eq.map(({ n }) => n)).toEqual(['Cadete'])
 })
 
-test('a removed club team keeps its kits until it is known if the administrator coaches it', async () => {
+test('a removed club team keeps its kits until the profiles say whether the administrator coaches it', async () => {
   writeClub()
   server.write(`${ROOT}/opts/equipos`, { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: [] })
   server.write(`${ROOT}/opts/eqx_e1`, kit('Verde'))
+  // Without `teams`, her profile doesn't say yet which teams she coaches.
   await enter(admin)
   expect(await removeClubTeam('e1')).toBe('')
   writeChoices(['e1'], [])
@@ -251,7 +253,7 @@ test("a device's older copy never replaces newer lists by itself", async () => {
   expect(read(COACH, 'equipos').eq).toMatchObject([{ of: 'e1', p: '4' }])
 })
 
-test("a device with an outdated choice of a coach's club teams doesn't undo the newer one", async () => {
+test("a device that has missed a coach's latest choice of club teams doesn't undo it", async () => {
   writeClub()
   const own = { eq: [team('q1', 'Juvenil', { of: 'e1' })], gr: [], ap: ['e1'] }
   server.write(`${COACH}/opts/equipos`, own)
@@ -374,6 +376,7 @@ test('copying kits that cannot be read returns a sentence that says so', async (
   expect(await saveKitsAndStaff('q1', { kits: [{ n: 'Verde' }] })).toBe('')
   expect(await copyKitsAndStaff('q1', 'q2')).toBe('')
   expect((await kitsAndStaffOf('q2')).kits).toMatchObject([{ n: 'Verde' }])
+  // A kit's photo may have almost 70,000 characters.
   const photo = `data:image/png;base64,${'A'.repeat(69_000)}`
   expect(await saveKitsAndStaff('q1', { kits: [{ n: 'Foto', img: photo }] })).toBe('')
 })

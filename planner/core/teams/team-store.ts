@@ -47,7 +47,7 @@ interface TeamData {
   readonly common: KitsAndStaff
   /** The server itself has answered for every document. Only then may the app change lists by itself. */
   readonly sure: boolean
-  /** The club has no list of teams, as far as known. */
+  /** The club has no list of teams, as far as this device knows. */
   readonly clubIsMissing: boolean
   /** Kits and staff as far as read, by the document's path; a new map after each change. */
   readonly kits: ReadonlyMap<string, KitsAndStaff>
@@ -55,8 +55,9 @@ interface TeamData {
 
 interface TeamView {
   readonly binding: TeamBinding | undefined
-  /** The club teams that the shown profile's coach coaches, and (`noted`) those that his stored profile last named. */
+  /** The club teams that the shown profile's coach coaches. */
   readonly coached: readonly string[] | undefined
+  /** The same as last read from his profile, without what has been chosen on this device since. */
   readonly noted: readonly string[] | undefined
 }
 
@@ -123,6 +124,7 @@ export interface OpenedTeams extends TeamBinding {
 
 export function openTeamStore({ teams, ...binding }: OpenedTeams): void {
   const { dk, base } = binding
+  // Closes the tree first, so that a read for the earlier binding is dropped, even if that had the same tree.
   teamStore.open('')
   known.open(base)
   teamStore.setState({ binding })

@@ -43,6 +43,7 @@ export async function loadTeamStore(): Promise<TeamLoad> {
   if (!maySync(binding)) return { clubDoc }
 
   const { own, coached, club } = getTeamStore()
+  // An administrator whose profile doesn't name any club teams yet coaches those in the list.
   const teams = binding.root && !coached && own.ap.length ? own.ap : undefined
   const chosen = teams ?? coached
   if (!chosen) return { clubDoc }
@@ -208,6 +209,7 @@ export async function removeClubTeam(clubTeamId: string): Promise<string> {
   return failure
 }
 
+/** Brings the shown profile's list in line with the club's list after that has changed. */
 async function follow(): Promise<string> {
   const answer = getTeamStore().coached && (await applyChoice(coached => coached))
   return typeof answer === 'string' ? answer : ''

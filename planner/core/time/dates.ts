@@ -51,7 +51,7 @@ export function isIsoDate(value: unknown): value is string {
   return typeof value === 'string' && /^\d{4}-\d\d-\d\d$/.test(value)
 }
 
-/** The date that the device's clock shows. */
+/** The day of a `Date` by the device's clock. */
 export function isoDate(date: Date): string {
   return `${date.getFullYear()}-${pad2(date.getMonth() + 1)}-${pad2(date.getDate())}`
 }
@@ -60,7 +60,7 @@ export function todayIso(): string {
   return isoDate(new Date())
 }
 
-/** The beginning of that day on the device's clock. */
+/** The beginning of a day by the device's clock. */
 export function parseIsoDate(date: string): Date {
   return new Date(Number(date.slice(0, 4)), Number(date.slice(5, 7)) - 1, Number(date.slice(8, 10)))
 }

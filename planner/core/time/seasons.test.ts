@@ -21,9 +21,10 @@ test.each([
   [undefined, '2026-27'],
 ])('%s belongs to the season %s', (date, label) => expect(seasonOf(date)).toBe(label))
 
-test('the dates of a season and of its phases, and the seasons that a coach can choose from', () => {
+test('seasons and their phases have fixed dates; a coach can choose from six seasons and the one he already has', () => {
   expect(seasonBounds('2025-26')).toEqual(['2025-07-01', '2026-06-30'])
   expect(seasonPhaseDates('2ª vuelta', 2025)).toEqual(['2026-01-07', '2026-05-31'])
+  // No phase has this name, but every object has a property of it.
   expect(seasonPhaseDates('constructor', 2025)).toEqual(['', ''])
   expect(seasonChoices('2026-27')).toEqual('2025-26 2026-27 2027-28 2028-29 2029-30 2030-31'.split(' '))
   expect(seasonChoices('2019-20')).toHaveLength(7)

@@ -13,7 +13,7 @@ export interface TimetableSlot {
   b: string
   /** The practice field. */
   c: string
-  /** The mesocycles it belongs to; none: the whole season's timetable. */
+  /** The ids of the mesocycles to which the slot belongs. Without any, it is in the whole season's timetable. */
   m: string[]
 }
 
@@ -23,6 +23,7 @@ export interface Mesocycle {
   /** First and last day. */
   a: string
   b: string
+  /** Its colour. */
   c: string
   /** It uses the whole season's timetable. */
   gen?: true
@@ -94,7 +95,7 @@ export function seasonChoices(label?: string): string[] {
   return !label || choices.includes(label) ? choices : [...choices, label].sort()
 }
 
-/** Those that contain the date, the latest start first. */
+/** The mesocycles that contain the date, the one that began last first. */
 export function mesocyclesAt(season: SeasonLike | undefined, date: string): Mesocycle[] {
   return (season?.ms ?? [])
     .filter(({ a, b }) => a && a <= date && date <= b)

@@ -16,7 +16,7 @@ export class KnownTrees<T extends object> {
     this.store.open(tree, this.known.get(tree))
   }
 
-  /** What is known of an account's trees. */
+  /** What has been read of an account's trees. */
   of(account: string): T[] {
     return [...this.known].filter(([tree]) => isOf(account, tree)).map(([, data]) => data)
   }

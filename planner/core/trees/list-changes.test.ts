@@ -19,6 +19,7 @@ test.each([
 ])('a stored list "%s" with the change from "%s" to "%s" becomes "%s"', (stored, seen, made, result) => {
   expect(withList(letters(stored), letters(seen), letters(made)).join('')).toBe(result)
   const listed = (text: string) => letters(text).map(id => ({ id }))
+  // Two entries can't have the same id.
   if (made === 'aa') return
   expect(withChanges(listed(stored), listed(seen), listed(made))).toEqual(listed(result))
 })
@@ -45,9 +46,12 @@ test.each([
   ['changed', [asDelegate], [jon], [jonWithPhone], [asDelegate, jonWithPhone]],
   ['removed', [asDelegate], [jon], [], [asDelegate]],
   ['left alone', [asDelegate], [jon, ana], [jon, ana, luis], [asDelegate, luis]],
-])('a person %s on this device isn’t mistaken for their replacement', (_, stored, seen, made, result) => {
-  expect(withList<object>(stored, seen, made)).toEqual(result)
-})
+])(
+  'a person %s on this device isn’t mistaken for the one who replaces them on another device',
+  (_, stored, seen, made, result) => {
+    expect(withList<object>(stored, seen, made)).toEqual(result)
+  },
+)
 
 test('an entry deleted on another device and changed on this one comes back, with a name or without', () => {
   const slot = { d: [0], a: '18:00', b: '', c: 'Norte', m: [] }

@@ -3,8 +3,8 @@ import { isRecord } from '../base/stored.ts'
 
 /**
  * Everything that is edited on a screen is written as a change: the difference between what the user saw (`seen`) and made
- * of it (`made`) is applied to what is `stored` by then, which another device may have changed since. Only where both
- * have changed the same field does the last one stand.
+ * of it (`made`) is applied to what is `stored` by then, which another device may have changed since. If both have changed
+ * the same field, the change that is written last stands.
  */
 
 interface Entry {
@@ -29,7 +29,7 @@ export function withFields<T extends object>(stored: T, seen: T, made: T): T {
   return { ...stored, ...Object.fromEntries(changed) }
 }
 
-/** The same for any list: entries without ids are recognised by their content, an edited one by what is left of it. */
+/** The same for any list: entries without ids are recognised by their content, edited ones by the part that is unchanged. */
 export function withList<T>(stored: readonly T[], seen: readonly T[], made: readonly T[]): T[] {
   if (sameJson(stored, seen)) return [...made]
   if ([...stored, ...seen, ...made].every(hasId))
@@ -84,6 +84,7 @@ type Merge<T> = (stored: T, seen: T, made: T) => T
 /** Entries by a key that identifies them, in their order. */
 type Keyed<T> = Map<unknown, T>
 
+/** Merges by key. The entries have this device's order if the user has moved any of them, else the stored order. */
 function merged<T>(stored: Keyed<T>, seen: Keyed<T>, made: Keyed<T>, withEntry: Merge<T>): T[] {
   const isMoved = !sameJson(...commonKeys(seen, made))
   const order = isMoved ? woven([...made.keys()], stored) : woven([...stored.keys()], made)
@@ -104,7 +105,7 @@ function commonKeys(one: Keyed<unknown>, other: Keyed<unknown>): [unknown[], unk
   return [[...one.keys()].filter(key => other.has(key)), [...other.keys()].filter(key => one.has(key))]
 }
 
-/** Adds the keys that only `other` has, each before the key that it precedes there. */
+/** Adds the keys that only `other` has, each in front of the key that follows it in `other`. */
 function woven(keys: unknown[], other: Keyed<unknown>): unknown[] {
   const known = new Set(keys)
   let next = keys.length
@@ -119,10 +120,13 @@ function withIds<T extends Entry>(entries: readonly T[]): Keyed<T> {
   return new Map(entries.map(entry => [entry.id, entry]))
 }
 
-/** Whether `entry`, at the index `at` of its list, is the one that was seen at `place`. */
+/** Whether `entry`, at the index `at` of its list, is an edited version of `seen`, which had the index `place`. */
 type IsSame = (entry: unknown, seen: unknown, place: number, at: number) => boolean
 
-/** Keys for the entries: the place in `seen` of one that was seen, and the content of any other. */
+/**
+ * Gives each entry a key: its index in `seen`, or its content if it wasn't seen. Entries that are still the same are looked
+ * for first, then those with the same name, then edited ones.
+ */
 function knownBy<T>(entries: readonly T[], seen: readonly T[], ...isEdited: IsSame[]): Keyed<T> {
   const places = new Map(seen.map((entry, place) => [place, entry]))
   const take = (entry: T, at: number, isSame: IsSame) => {
@@ -137,6 +141,7 @@ function knownBy<T>(entries: readonly T[], seen: readonly T[], ...isEdited: IsSa
   return new Map<unknown, T>(
     entries.map((entry, at) => {
       if (keys[at] !== undefined) return [keys[at], entry]
+      // Equal entries get different numbers, so that none replaces another.
       const text = JSON.stringify(entry)
       others.set(text, (others.get(text) ?? 0) + 1)
       return [`${others.get(text)} ${text}`, entry]
@@ -152,8 +157,8 @@ function isAlike(one: unknown, other: unknown): boolean {
 }
 
 /**
- * The same for a stored entry. With another name it may be a different entry: it only counts as renamed if it is still in
- * its place, and most of what is filled in is the same.
+ * The same for a stored entry. With another name it may be a different entry: it only counts as renamed if it still has the
+ * same index, and most of its fields that aren't empty are the same.
  */
 function isLeftOf(one: unknown, other: unknown, place: number, at: number): boolean {
   if (!nameOf(one) || !nameOf(other)) return isAlike(one, other)

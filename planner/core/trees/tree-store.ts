@@ -25,6 +25,7 @@ export function treeStore<T extends object, Source extends unknown[] = [], View 
     running = own
     own.done = readTree(tree, ...source)
       .then(answer => {
+        // Another tree has been opened since.
         if (running !== own) return
         store.setState(state => own.changes.reduce(merge, { ...state, ...answer, loaded: true }))
       })

@@ -32,7 +32,7 @@ export function BlockNameDialog(props: BlockNameDialogProps) {
         onChange={event => setName(event.target.value)}
         onKeyDown={event => {
           if (event.key !== 'Enter') return
-          // Enter would also press whatever gets the focus back.
+          // Once the dialog has closed, Enter would also press the button that gets the focus back.
           event.preventDefault()
           accept()
         }}

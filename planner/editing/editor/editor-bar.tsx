@@ -10,7 +10,7 @@ import { IconButton } from '../widgets/icon-button.tsx'
 import type { UndoHistory } from '../widgets/undo-history.ts'
 import { UndoRedoButtons } from '../widgets/undo-redo-buttons.tsx'
 
-/** The buttons of both editors' bars. */
+/** The buttons in the bars of the session editor and the exercise editor. */
 
 interface LeaveButtonProps {
   k: IconKey
@@ -75,6 +75,7 @@ interface OptionsMenuProps {
 }
 
 export function OptionsMenu({ onNew, children }: OptionsMenuProps) {
+  /** `armed`: "Nuevo" was pressed, and waits for the second press that confirms it. */
   const [menu, setMenu] = useState<'closed' | 'open' | 'armed'>('closed')
   const close = () => setMenu('closed')
 

@@ -9,7 +9,7 @@ import type { EditorOpening } from '../../core/profile/editor-opening.ts'
 import type { ProfilePrefs } from '../../core/profile/profile.ts'
 import { getSessionStore, loadSessions } from '../../core/sessions/session-store.ts'
 
-/** What an editor takes from the app when it opens. It keeps that tree whichever profile is shown later. */
+/** What an editor takes from the app when it opens. It goes on saving in `tree`, whichever profile is shown later. */
 export interface EditorHost {
   readonly store: CloudStore
   readonly tree: string
@@ -19,7 +19,7 @@ export interface EditorHost {
   /** The id of an administrator who works on a coach's data; else empty. */
   readonly by?: string
   readonly go: AppContext['go']
-  /** The session editor updates it when a team is renamed, and when a first save has replaced another session. */
+  /** The session editor updates its `spot`: when the team is renamed, and when a first save has replaced another session. */
   opening: EditorOpening
 }
 
@@ -43,6 +43,7 @@ export async function loadMissingExercises(store: CloudStore, tree: string): Pro
 export function leaveEditor({ go, opening: { from } }: Pick<EditorHost, 'go' | 'opening'>): void {
   const { dest } = editorLeaveHook
   dropDestination()
+  // The calendar then shows the same date as before, not today.
   patchCalendarStore({ keepCd: from === 'cal' })
   // Some destinations only open a dialog or the lock screen: the editor must not stay open below them.
   go(from)

@@ -21,17 +21,18 @@ import {
 interface ExerciseSyncDialogProps {
   host: EditorHost
   items: readonly SyncItem[]
-  /** The first asks about the library, the second about the sessions. */
+  /** Step 1 asks about the library, step 2 about the sessions. */
   step: 1 | 2
   /** The change was made in the library itself. */
   lib?: boolean
-  /** The session that the change comes from. */
+  /** The id of the session in which the exercises were changed: it is left out of the question. */
   exclude?: string
   /** Gets what the library has taken over or, with `lib`, what was sent to sessions. */
   onUpdated?: (items: readonly SyncItem[]) => void
   onDone: () => void
-  /** The dialog was closed without a choice; by default that counts as done. */
+  /** Called when the dialog is closed without a choice. By default, `onDone` is called then, too. */
   onCancel?: () => void
+  /** Leaves the editor without saving; only given if the question is asked on the way out. */
   onDiscard?: () => void
 }
 
@@ -57,6 +58,7 @@ export function ExerciseSyncDialog(props: ExerciseSyncDialogProps) {
     // The library is updated, even if it couldn't be found out which sessions use its exercises.
     if (!elsewhere) popWarning(USES_UNKNOWN)
     warnOfKept(chosen.filter(item => !isSaved(item)).map(({ nn }) => nn))
+    // The sessions get the exercise as the library now has it, but under the name that it has in this session.
     const asInLibrary = ({ b, ...item }: SyncItem) => ({
       ...item,
       b: { ...saved.get(item.xid)!, name: b.name },
@@ -121,6 +123,7 @@ function LibraryChoice({ items, ticks }: { items: readonly SyncItem[]; ticks: Ti
             <b>{item.nn}</b>
             {formerName(item)}
             {item.differs && ' (distinto)'}
+            {/* Two blocks of the same exercise can only be told apart by their texts. */}
             {items.some(other => other !== item && other.xid === item.xid) && <small>{item.b.text}</small>}
           </CheckBox>
         ))}
@@ -129,7 +132,7 @@ function LibraryChoice({ items, ticks }: { items: readonly SyncItem[]; ticks: Ti
   )
 }
 
-/** A renamed exercise's old name, by which the coach still knows it in the library or the sessions. */
+/** The old name of a renamed exercise, which it still has in the library or the sessions. */
 function formerName({ b, was }: SyncItem): string {
   const name = libraryNameOf(was)
   return name === libraryNameOf(b) ? '' : ` (ahora «${name}»)`
@@ -174,7 +177,7 @@ function SessionChoice({ items, lib, ticks }: SessionChoiceProps) {
   )
 }
 
-/** Ticks all sessions but those whose exercise differs, unless all of them do. */
+/** One box for all sessions. It leaves out those whose exercise differs, unless all of them do. */
 function AllSessions({ uses, ticks }: { uses: readonly SessionUse[]; ticks: Ticks<SessionUse> }) {
   const alike = uses.filter(use => !use.differs)
   const all = alike.length ? alike : uses

@@ -11,7 +11,7 @@ interface OpenItem<S, Lists> {
   readonly screen: Pick<StoreApi<{ readonly saving: boolean }>, 'getState' | 'subscribe'>
   /** The store that lists the item. */
   readonly lists: Pick<StoreApi<Lists>, 'subscribe'>
-  /** Changes with each version of the item that the list gets to know; empty if the item isn't listed. */
+  /** A text that changes whenever the list hears of another version of the item; empty if the item isn't listed. */
   listedVersion(lists: Lists): string
   /** The editor has opened the device's copy, and the server may have a newer version. */
   readonly isFromCache: boolean | undefined

@@ -38,7 +38,7 @@ export interface SessionUse extends ExerciseUse {
 
 /**
  * Makes the changes of a session's blocks in their library exercises, too, except for minutes and repetitions. An exercise
- * is left alone if the same fields have been changed there since the coach was asked. Returns the saved ones, by their ids.
+ * is left alone if the same fields have been changed in it since the coach was asked. Returns the saved ones, by their ids.
  */
 export async function updateLibrary(
   store: CloudStore,
@@ -55,6 +55,8 @@ export async function updateLibrary(
         const name = listed?.name ?? nn
         const seen = { ...was, name, xid: undefined }
         const made = { ...b, name: isRenamed ? nn : name, dur: was.dur, vars: was.vars, xid: undefined }
+        // The exercise is left alone if it was deleted, or if another device has changed the same fields. But what the block
+        // before this one has written may be replaced.
         const stays = (stored: Block) => !saved.has(xid) && (!listed || replacesOther(stored, was, b, there))
         const block = await saveExerciseChange(store, tree, xid, seen, made, stays)
         if (block) saved.set(xid, block)
@@ -86,7 +88,7 @@ export async function withUses(
   return used.filter(item => item.sess.length)
 }
 
-/** Writes each item into its uses, except those that have changed since the coach was asked: these are returned. */
+/** Writes the exercises into the sessions that use them. Returns the uses that stay, as they have changed meanwhile. */
 export function updateSessions(
   store: CloudStore,
   tree: string,

@@ -90,7 +90,7 @@ function dragMinutes(press: PointerEvent, field: HTMLElement, onDrag: (added: nu
   window.addEventListener('pointermove', move, { signal })
   for (const type of ['pointerup', 'pointercancel'] as const)
     window.addEventListener(type, ({ pointerId }) => pointerId === press.pointerId && end(), { signal })
-  // The end of a touch may never arrive, and while its minutes are dragged the exercise can't be lifted.
+  // The browser may never report the end of a touch. Without this, the exercise could then no longer be lifted.
   window.addEventListener('pointerdown', next => endWasLost(press, next) && end(), { signal, capture: true })
   return end
 }

@@ -4,7 +4,7 @@ import { keepWork, readWork, type WorkKey } from '../../core/profile/device-work
 import { newWorkKey } from '../../core/profile/editor-handover.ts'
 import { createRecovery } from './recovery.ts'
 
-test('the last work is kept until it is saved or given up', async () => {
+test('the latest unsaved work is kept until it is saved or given up', async () => {
   const key = newWorkKey('tr', 'tree')
   let work: { id: string; name: string; state: object } | undefined
   const recovery = createRecovery(key, () => work)

@@ -13,7 +13,7 @@ export interface Recovery {
   follow(versions: Pick<StoreApi<unknown>, 'subscribe'>): () => void
   /** Writes the snapshot that is due, without waiting for the pause. */
   flush(): Promise<unknown> | undefined
-  /** Writes a snapshot at once. It contains the finished `drawings`: their own copies on the device are deleted, too. */
+  /** Writes a snapshot at once. It contains the finished `drawings`, whose own copies on the device are deleted. */
   keep(drawings: readonly WorkKey[]): void
   /** Deletes the snapshot, as the work was saved or given up. */
   clear(): void

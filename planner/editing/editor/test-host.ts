@@ -32,6 +32,7 @@ afterEach(async () => {
   vi.unstubAllGlobals()
 })
 
+/** Enters the profile, and returns what its next editor takes from the app. */
 export async function enteredHost(fields: Partial<EditorHost> = {}): Promise<EditorHost> {
   await library.enter()
   const go = (view: View) => void views.push(view)

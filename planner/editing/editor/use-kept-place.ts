@@ -10,6 +10,7 @@ export function useKeptPlace(): void {
     let read: { element: Element; share: number }[] = []
 
     function remember() {
+      // Turning the phone also scrolls the page: first the browser does that, then `restore`. Neither changes what is read.
       if (window.innerWidth !== width || window.scrollY === scrolledTo) return
       const elements = whatIsRead()
       if (!elements.length) return

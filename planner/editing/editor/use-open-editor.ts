@@ -17,8 +17,8 @@ interface OpenEditor {
 }
 
 /**
- * Opens an editor once, and has it react to "back", to closing the tab and to going to the background. While it is loading,
- * or if that has failed, "back" leaves at once.
+ * Opens an editor once, and makes it react to "back", to closing the tab and to going to the background. While the editor is
+ * loading, or if that has failed, "back" leaves at once.
  */
 export function useOpenEditor<E extends OpenEditor>(
   open: (host: EditorHost) => Promise<E>,

@@ -105,7 +105,7 @@ test('a new exercise opens before the library is read, but gets its name only af
   expect(editor.copy.get().name).toBe('Rondo (2)')
 })
 
-test('a recovered exercise is saved in its folder; a numbered copy has none, and stays open', async () => {
+test('a recovered exercise is saved in its folder; its copy gets a number but no folder, and stays open', async () => {
   library.folder('Blocajes', 'ex')
   const killed = await editExercise(undefined, 'Blocajes')
   killed.change({ text: 'Sin guardar' })
@@ -184,9 +184,11 @@ test('sessions are compared with the version that they last got, not with later 
   expect(await saved('Uno')).toMatchObject({ differs: false })
   const second = await saved('Uno.')
   expect(second).toMatchObject({ differs: false })
+  // The session has this text: there is nothing to ask.
   expect(await saved('Cómo se hace Rondo')).toBeUndefined()
   second!.send()
   expect(await saved('Dos')).toMatchObject({ differs: false })
+  // Only tells the editor that the session got "Dos". As its text is still the old one, it now differs.
   second!.send()
   expect(await saved('Tres')).toMatchObject({ differs: true })
 })
@@ -258,6 +260,7 @@ test('repeating a first save during which the page was killed makes no second ex
   const killed = await editExercise()
   killed.change({ text: 'Sin guardar' })
   killed.recovery.flush()
+  // The next editor gets the snapshot from before the save, which the page had no time to delete.
   await recover('ex')
   await killed.rename('Rondo')
   killed.close()
@@ -279,6 +282,7 @@ test.each([
   killed.change({ dur: 25, img: 'data:image/png;base64,here' })
   killed.recovery.flush()
   killed.close()
+  // The recovered picture replaces this one, and removes the board that belongs to it.
   const drawing = { img: 'data:image/png;base64,there', board: { v: 1, json: '{"items":[{}]}' } }
   library.write('exb/Rondo', { ...library.read('exb/Rondo'), ...drawing, gk: 3 })
   Object.assign(await recover('ex'), kept)
@@ -299,6 +303,7 @@ test('unsaved work becomes a new exercise once the server says that its exercise
 
   await library.client.clear()
   await recover('ex')
+  // As long as the server doesn't answer, the editor can't open: the exercise may still exist.
   const answer = library.server.rule({ path: `${TREE}/exb`, refuse: 'unavailable' })
   await Promise.all([expect(editExercise('Rondo')).rejects.toThrow(), wait(10_000)])
   answer()

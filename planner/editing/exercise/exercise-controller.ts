@@ -34,7 +34,7 @@ import { createRecovery } from '../editor/recovery.ts'
 import { createWorkingCopy, type Versions } from '../editor/working-copy.ts'
 import { drawingCount, drawingEnded } from '../frames/drawing.ts'
 
-/** The exercise editor without its looks: all that it holds and does. */
+/** What the exercise editor holds and does, apart from its components. */
 export type ExerciseController = ReturnType<typeof createExerciseController>
 
 type ExerciseDialog =
@@ -48,7 +48,7 @@ interface ExerciseScreen {
   readonly note: string
   readonly dialog: ExerciseDialog | undefined
   readonly saving: boolean
-  /** Somebody wants to leave as soon as the save has ended. */
+  /** The coach wants to leave as soon as the save has ended. */
   readonly leaving: boolean
 }
 
@@ -93,7 +93,7 @@ function newExercise(host: EditorHost): Block {
   return { ...newBlock('principal', defaultMinutes(host.prefs)), xid: newExerciseId() }
 }
 
-/** Brings any version of an exercise from `before` to `latest`, but keeps what was changed in it. */
+/** Returns a function that brings any version of an exercise from `before` to `latest`, but keeps what was changed in it. */
 function withLatest(before: Block, latest: Block) {
   return (block: Block): Block =>
     block.id === before.id ? withFields(latest, seenBlock(before, latest, block), block) : block
@@ -131,8 +131,8 @@ function createExerciseController(
     }
   })
   /**
-   * The block that is linked to the library's exercise `id`. Undo can bring back the one from before "Nuevo", which must
-   * not be saved over the new one.
+   * The block that is linked to the library's exercise `id`. Undo can bring back the block from before "Nuevo": that must
+   * not be saved over the new exercise.
    */
   let link = { blockId: first.state.id, id }
   /** The exercise as sessions still have it, without the changes that the coach hasn't sent them. */
@@ -197,6 +197,7 @@ function createExerciseController(
     takeOver(before, stored, xid)
     if (!overId) await fileNewExercise(xid)
     const was = former?.id === made.id ? former : seen
+    // Sessions have something to take over only if the exercise differs from its last save and from what they got last.
     if (!overId || ![seen, was].every(block => isChanged(made, block))) return []
     former = was
     return withUses(store, tree, [{ xid, b: stored, was, nn: stored.name, sess: [] }]).catch(() => {
@@ -206,10 +207,10 @@ function createExerciseController(
     })
   }
 
-  /** Whatever was edited while the save ran stays, and is still to be saved. */
+  /** Shows the exercise as it was `stored`. What was edited while the save ran stays, and is still to be saved. */
   function takeOver(before: Block, stored: Block, xid: string): void {
     copy.history.amend(withLatest(before, stored))
-    // "Nuevo" has put another exercise in its place.
+    // "Nuevo" was pressed while the save ran: the editor has another exercise now.
     if (copy.get().id !== before.id) return
     link = { blockId: stored.id, id: xid }
     copy.setClean(stored)

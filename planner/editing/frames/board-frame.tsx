@@ -28,6 +28,7 @@ interface BoardFrameProps {
   /** Null for a new one. */
   board: unknown
   title: string
+  /** All boards of the exercise, which the app edits together; without them it edits only `board`. */
   fases?: PhaseBridge
   /** Gets the board if the app sends a single one; a list of boards goes to `fases.onSave`. */
   onSave: (saved: SavedBoard, title: string) => SaveOutcome
@@ -137,7 +138,7 @@ function initOf({ board, title, fases, name, kept }: OpenBoardProps & { name: st
   }
 }
 
-/** Nothing for a message that holds no boards. */
+/** Hands the message's board to `onSave`, or its list of boards to `fases.onSave`. Returns nothing if it has neither. */
 function saveTo({ fases, onSave }: BoardFrameProps, message: StoredRecord): SaveOutcome | undefined {
   const title = textOf(message.title)
   if (Array.isArray(message.fases)) return fases?.onSave(readSavedSlots(message.fases), title)

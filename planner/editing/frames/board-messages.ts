@@ -17,14 +17,15 @@ export type SaveOutcome = Promise<string | undefined>
 
 /** All boards of an exercise, to be edited at once. */
 export interface PhaseBridge {
+  /** The boards by the numbers of their slots; null where the first one is still to be drawn. */
   readonly list: readonly { readonly n: number; readonly board: unknown }[]
   /** The slot that was opened. */
   readonly cur: number
-  /** The largest number of boards. Two devices that have each added one may exceed it. */
+  /** The largest number of boards. There may be more if two devices have each added one. */
   readonly max: number
   /** The ids of the phases, which are the slots after the first. */
   readonly phases: readonly string[]
-  /** Other slots that hold a photo. */
+  /** The slots that hold a photo, except the opened one. */
   readonly fotos: readonly number[]
   onSave(slots: readonly SavedSlot[], title: string): SaveOutcome
 }

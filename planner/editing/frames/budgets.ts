@@ -3,9 +3,9 @@ import { stableJson } from '../../core/base/stable-json.ts'
 import type { Block, BoardAttachment } from '../../core/blocks/block.ts'
 import { type Slot, slotsOf } from '../widgets/phases.ts'
 
-/** A Block is one document of the cloud, its pictures inside. All sizes here are characters of text. */
+/** A Block and its pictures are stored as one document, whose size is limited. All sizes here are characters of text. */
 
-/** One picture of a complex exercise. */
+/** How long one picture of a complex exercise may be. */
 export const complexImageBudget = 190 * 1024
 
 export function boardPartSize({ img, board }: Slot): number {
@@ -16,7 +16,7 @@ export function blockSize(block: Block): number {
   return sum(slotsOf(block).map(boardPartSize)) + sizeBesideBoards(block)
 }
 
-/** The phases' texts, and the sheet of a physical exercise, which it keeps when it is moved to another part. */
+/** The size of the phases' texts, and of a physical exercise's sheet: an exercise that moves to another part keeps it. */
 export function sizeBesideBoards({ ph = [], lam = '', imgD = '' }: Block): number {
   return sum([lam, imgD, ...ph.map(phase => phase.text)].map(text => text.length))
 }

@@ -5,7 +5,7 @@ import { withCutOff } from './cut-off-boards.ts'
 const entries = (boards: Record<number, number>) =>
   Object.entries(boards).map(([n, updated]) => ({ n: Number(n), board: { id: 'b', updated } }))
 
-// Each row: the unsaved boards; what is stored by now (boards, slots with photos); what the board app opens with (the same).
+// Each row: the unsaved boards; the boards and the slots with photos that are stored; those with which the board app opens.
 test.each([
   ['in its slot', { 0: 1 }, { 0: 1 }, [], { 0: 1 }, []],
   ['in a free slot if a photo has taken its own', { 0: 1 }, {}, [0], { 1: 1 }, [0]],
@@ -23,6 +23,7 @@ test.each([
 test('in a complex exercise a recovered board always finds a free slot, and opens there', () => {
   const list = entries({ 0: 1, 1: 2, 2: 1, 3: 1 })
   const bridge = { list, fotos: [], cur: 0, max: 4, phases: ['a', 'b', 'c'], onSave: async () => undefined }
+  // The recovered board belongs to phase `a`. That is in slot 1 now, where another device has drawn a newer board.
   const work = { cur: 2, phases: ['b', 'a'], fases: entries({ 2: 1 }) }
   expect(withCutOff(bridge, work)).toMatchObject({
     cur: 4,

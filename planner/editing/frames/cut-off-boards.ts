@@ -25,6 +25,7 @@ export function withCutOff({ list, fotos, max, phases }: PhaseBridge, work: Stor
 
   const used = [...cutOff, ...stored].map(({ n }) => n).concat(fotos)
   const free: number[] = []
+  // A complex exercise may exceed `max`, so it always has a free slot.
   for (let n = 0; free.length < overtaken.length && (n < max || !isNormal); n++)
     if (!used.includes(n)) free.push(n)
   const placeOf = (n: number) => free[overtaken.indexOf(n)] ?? n
@@ -34,6 +35,7 @@ export function withCutOff({ list, fotos, max, phases }: PhaseBridge, work: Stor
     ...work,
     cur: placeOf(slotNow(numberOf(work.cur))),
     fases: [...boards, ...others],
+    // Boards without a free slot will replace another picture. The app warns of that if it is listed as a photo.
     fotos: [...fotos, ...overtaken.slice(free.length)],
     unsaved: true,
   }

@@ -46,6 +46,7 @@ function OpenEditor({ lamina, title, onSave, onClose, kept }: FigureFrameProps &
       postToFrame(frame, { type: 'init', ejercicio: lamina, title, ...kept.work, unsaved: !!kept.work })
     if (type === 'save' && isRecord(ejercicio) && typeof image === 'string')
       void save({ sheet: ejercicio, image, imageCard: textOf(rest.imageCard), title: textOf(rest.title) })
+    // A `keep` without work: the coach has discarded the changes.
     if (type === 'close' || (type === 'keep' && !rest.work)) kept.drop()
     if (type === 'close') onClose()
   }

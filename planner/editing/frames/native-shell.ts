@@ -16,7 +16,7 @@ export function useLandscapeLock(): void {
   }, [])
 }
 
-/** The native shell tells only the planner of keyboard and notches; this passes both on to the frame. */
+/** Tells the frame how the keyboard and the notches cover the screen: the native shell reports that only to the planner. */
 export function useBoardFrameRelay(frame: Frame): void {
   useEffect(() => {
     const shell = window as ShellWindow

@@ -35,7 +35,7 @@ async function save(fields: Partial<Block>, slots: SavedSlot[], title = '') {
   return { refusal, ...editor.block }
 }
 
-test('the board app gets the boards that show, the opened slot, and which others hold photos', () => {
+test('the board app gets the boards that show, the opened slot, and the other slots with photos', () => {
   const ph = [aPhase('a', { img: 'foto' }), aPhase('b', drawn('b')), aPhase('c', { img: 'foto' })]
   const bridge = (fields: Partial<Block>, cur: number) =>
     buildBoardPhases(aBlock({ ...drawn('main'), ph, ...fields }), cur, () => {})
@@ -62,7 +62,7 @@ describe('phases', () => {
       [aPhase('a', { ...saved(1), note: 'N' })],
     ],
     [
-      'begin with the description of a complex exercise',
+      'the first one gets the description of a complex exercise',
       { cx: true, text: 'Uno', dmode: 'steps', note: '' },
       [1, 2],
       [{ ...anew(1), text: 'Uno', dmode: 'steps', note: '' }, anew(2)],
@@ -83,7 +83,7 @@ describe('phases', () => {
       [],
       [aPhase('a', { note: 'N' })],
     ],
-    ['stay without a board if unseen ones follow', { ph: [a, b] }, [], [aPhase('a'), b]],
+    ['stay without a board if hidden ones follow', { ph: [a, b] }, [], [aPhase('a'), b]],
     ['stay when the board app could not read them', { cx: true, ph: [idless] }, [], [idless]],
   ])('%s', async (_, fields, returned, ph) => {
     const block = await save(
@@ -107,6 +107,7 @@ test.each([
 
 test('what is typed while the pictures are compressed stays', async () => {
   const editor = editing(aBlock())
+  // `thumb` and `example` are for the board app's own library: the exercise doesn't store them.
   const board = { ...slot(0).board, thumb: 'png', example: true }
   const saving = buildBoardPhases(editor.block, 0, editor.set).onSave([slot(0, { board })], '')
   editor.set(block => ({ ...block, text: 'Uno' }))
@@ -114,7 +115,7 @@ test('what is typed while the pictures are compressed stays', async () => {
   expect(editor.block).toStrictEqual(aBlock({ ...saved(0), text: 'Uno' }))
 })
 
-test('boards go to their own phases, though another device has removed one meanwhile and added another', async () => {
+test('boards go into their phases, even if another device has removed one phase and added another', async () => {
   const [a, b, c] = ['a', 'b', 'c'].map(id => aPhase(id, drawn(id)))
   const editor = editing(aBlock({ cx: true, ph: [a!, b!] }))
   const { onSave } = buildBoardPhases(editor.block, 0, editor.set)
@@ -139,6 +140,7 @@ test('boards that were only looked at don’t replace what another device has dr
   await looked.onSave([back(0, []), back(1, 'a')], '')
   expect(other.block).toStrictEqual(aBlock(drawing('there')))
 
+  // Nor does a blank board replace photos from another device.
   const photo = { img: 'photo' }
   const photos = editing(aBlock())
   const blank = buildBoardPhases(photos.block, 1, photos.set)
@@ -148,6 +150,7 @@ test('boards that were only looked at don’t replace what another device has dr
 })
 
 describe('budgets', () => {
+  /** Four boards whose stored texts have `total` characters together. */
   const four = (total: number) => [0, 1, 2, 3].map(n => slot(n, { board: boardOf(n ? 100 : total - 300) }))
 
   test.each<[string, Partial<Block>, SavedSlot[], string | undefined]>([

@@ -65,6 +65,7 @@ async function saveBoards(
   const boards = compact(saved, LONG_BOARDS)
   const kept = slotsOf(block).filter((_, n) => !returned.includes(n) && !handed.includes(n))
   const free = blockSizeBudget - sum(kept.map(boardPartSize)) - sizeBesideBoards(block) - sizeOf(boards)
+  // The new pictures share equally what the boards and the other slots leave.
   const room = Math.min(
     block.cx ? complexImageBudget : blockSizeBudget,
     Math.floor(free / (saved.length || 1)),
@@ -82,7 +83,7 @@ async function saveBoards(
     pictures.push({ ...newPhase(block.ph?.[n - 1]?.id), n, img, board })
   }
 
-  // By id: removing one phase shifts those after it, and another device may have done so.
+  // The deleted phases are found again by their ids: another device may have removed one, which shifts those after it.
   const deleted = block.ph?.filter((_, at) => handed.includes(at + 1) && !returned.includes(at + 1)) ?? []
   const name = newName(block, title)
   // A board that was only looked at doesn't replace what another device has drawn meanwhile.

@@ -17,10 +17,11 @@ const stored = { img: 'plain 900 0.8', lam: '{"id":"s","vista":"lado","exercise"
 test.each<[Partial<Block>, Partial<SavedSheet>, Partial<Block>]>([
   [{ name: ' ', board: { v: 1, board: {} } }, {}, { ...stored, name: 'Zancada', imgD: 'card 1080 0.82' }],
   [{ name: 'Saltos', imgD: 'old' }, { imageCard: '' }, { ...stored, name: 'Saltos' }],
-])('a sheet replaces the drawing of %j, and names it if it has no name', async (before, saved, after) => {
+])('a sheet replaces the drawing of %j, and its title fills an empty name', async (before, saved, after) => {
   const editor = editing(aBlock(before))
   expect(await saveSheet({ ...sheet, ...saved }, 'tr a b', editor.block, editor.set)).toBeUndefined()
   expect(editor.block).toStrictEqual(aBlock(after))
+  // In a copy of the exercise, the sheet is to get a new id.
   const idFor = (exercise: string) => sheetOf(editor.block, exercise)?.id
   expect([idFor('tr a b'), idFor('tr copy b')]).toEqual(['s', ''])
 })

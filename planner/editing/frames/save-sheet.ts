@@ -7,7 +7,10 @@ import { withPicture } from '../widgets/phases.ts'
 import type { SaveOutcome } from './board-messages.ts'
 import type { SavedSheet } from './figure-frame.tsx'
 
-/** Puts a sheet into the physical Block that it was opened from, which takes the sheet's name when it has none. */
+/**
+ * Puts a sheet into the physical Block from which it was opened; `exercise` is that Block's `keptAs`. A Block without a name
+ * takes the sheet's title.
+ */
 export async function saveSheet(
   { sheet, image, imageCard, title }: SavedSheet,
   exercise: string,

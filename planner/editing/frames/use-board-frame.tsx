@@ -12,7 +12,7 @@ interface BoardFrameHandle {
   readonly frame: ReactNode
 }
 
-/** The board app for a Block. Call it where all slots are shown: a save may remove the slot that the app was opened from. */
+/** The board app for a Block. Not for a component that shows one slot: a save may remove that slot, and the app with it. */
 export function useBoardFrame({ b, set, keptAs }: BlockProps, onClosed?: () => void): BoardFrameHandle {
   const [n, draw] = useState<number>()
   const frame = n !== undefined && (

@@ -108,6 +108,7 @@ function useSheetDrag() {
   const grip = {
     onPointerDown({ target, currentTarget, pointerId, clientY }: PointerEvent) {
       const view = sheet.current!.parentElement!
+      // `tec`: the keyboard is open, and decides the sheet's height.
       if ((target as Element).closest('button') || view.matches('.tec')) return
       currentTarget.setPointerCapture(pointerId)
       press.current = { y: clientY, from: sheet.current!.offsetHeight, view: view.clientHeight }

@@ -41,8 +41,8 @@ export function FullScreenBlockView({ onMats, onClose, ...given }: FullScreenBlo
     setAt({ ...at, ...to })
   }
 
-  // The view closes when the coach ends full screen. It stays open if that was ended by the board app (`frame`), or by the
-  // device's photo picker, as on a page without a picture.
+  // The view closes when the coach ends full screen. It stays open if the board app (`frame`) has ended it, or on a page
+  // without a picture, where the device's photo picker may have done so.
   const rememberElsewhere = useFullScreen(() => page.img && !frame && onClose())
   const { draw, frame } = useBoardFrame(props, rememberElsewhere)
   const isKeyboardOpen = useKeyboardMode(view)

@@ -3,11 +3,11 @@ import { pageZoom } from '../../shell/base/screen.ts'
 import { keyboardHeight, measureCaretTop } from '../../shell/typing/caret-view.ts'
 import { isTypingField } from '../../shell/typing/text-fields.ts'
 
-/** Keeps the caret in sight while writing in the full-screen view, which `shell/typing/caret-view.ts` leaves out. */
+/** Keeps the caret in sight in the texts of the full-screen view; `shell/typing/caret-view.ts` does so everywhere else. */
 
 type View = RefObject<HTMLElement | null>
 
-/** About as long as a keyboard slides. */
+/** About how long a keyboard takes to open. */
 const SETTLED_MS = 280
 
 /** Whether the soft keyboard is open. While it is, the line with the caret stays in the middle of the visible text. */
@@ -29,12 +29,12 @@ export function useKeyboardMode(view: View): boolean {
 }
 
 /**
- * When `place` changes while the coach is typing, the text of the section that is then shown gets the focus. Call the
- * returned function before the change: afterwards the field that had the focus may be gone.
+ * A coach who turns to another page or section while typing can go on typing in its text. Call the returned function before
+ * the change: afterwards the field that had the focus may be gone.
  */
 export function useTypingGoesOn(view: View, place: unknown): () => void {
   const wasTyping = useRef(false)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another place has other fields
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page or section has other fields
   useLayoutEffect(() => {
     if (!wasTyping.current) return
     wasTyping.current = false
@@ -84,7 +84,7 @@ function centreCaret(view: HTMLElement) {
   const line = Number.parseFloat(getComputedStyle(area).lineHeight) || 20
   const caret = measureCaretTop(area) + line / 2
   if (area.matches('.stt')) {
-    // A step grows with its text: it is the section that scrolls.
+    // The field of a numbered step is as high as its text, so the section around it is scrolled.
     const section = area.closest('.block-sheet-section')!
     const top = (area.getBoundingClientRect().top - section.getBoundingClientRect().top) / pageZoom()
     section.scrollTop += top + caret - section.clientHeight / 2

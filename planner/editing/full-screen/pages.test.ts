@@ -12,7 +12,7 @@ test.each<[Partial<Block>, string[], string[]]>([
   [{ ph }, ['Pizarra 1', 'Pizarra 2'], NORMAL],
   [{ cx: true }, [SETUP], [SETUP]],
   [{ cx: true, ph }, [SETUP, 'Fase 1', 'Fase 2'], ['Fase 2 · Explicación']],
-])('case %#: the pages, and the sections on the last', (fields, pages, texts) => {
+])('case %#: the names of the pages, and of the sections on the last page', (fields, pages, texts) => {
   const block = aBlock(fields)
   expect(fullScreenImages(block).map(page => page.name)).toEqual(pages)
   expect(sheetSections(block, pages.length - 1).map(section => section.title)).toEqual([

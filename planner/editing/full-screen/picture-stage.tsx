@@ -20,7 +20,7 @@ interface PictureStageProps extends BlockProps {
   onRatio: (ratio: number) => void
 }
 
-/** The pages of the full-screen view. One without a picture offers to make it. */
+/** The pages of the full-screen view. A page without a picture offers to make one. */
 export function PictureStage({ pages, i, onGo, onDraw, onRatio, ...props }: PictureStageProps) {
   const slides = pages.map(({ id, name, img }, n) => ({
     key: id,

@@ -4,7 +4,7 @@ import { clamp } from '../../../common/clamp.ts'
 const RESTS = ['bajo', 'medio', 'alto'] as const
 export type Rest = (typeof RESTS)[number]
 
-/** In pixels, in a view that is `view` high. The style sheet has the same three. */
+/** In pixels, in a view that is `view` high. The style sheet has the same three heights. */
 export function restHeight(rest: Rest, view: number): number {
   return { bajo: 62, medio: 0.46 * view, alto: 0.86 * view }[rest]
 }

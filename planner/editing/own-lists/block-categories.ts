@@ -16,7 +16,7 @@ export function offeredCategories({ type }: Block, own: OwnLists): Map<string, r
   return new Map([...exerciseCategories, ...own.cats].map(category => [category, [...subsOf(category)]]))
 }
 
-/** Adds the Block's own categories that aren't on offer: the coach has deleted them since, or they belong to another type. */
+/** Adds the Block's categories that aren't on offer: the coach has deleted them since, or they belong to another type. */
 export function withTicked(
   offered: ReadonlyMap<string, readonly string[]>,
   cats: Block['cats'],

@@ -25,7 +25,7 @@ export function CategoriesDialog(props: ListDialogProps) {
   const [open, setOpen] = useState<string>()
   const [typed, setTyped] = useState('')
   const offered = offeredCategories(b, L.own)
-  // Categories that aren't on offer any more stay until the dialog closes: unticked, they can be ticked again.
+  // Categories that aren't on offer any more stay in the open dialog even if unticked: they can be ticked again.
   const [past] = useState(() => notOffered(offered, b))
   const isPhysical = b.type === 'fisico'
 

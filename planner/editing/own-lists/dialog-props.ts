@@ -5,7 +5,7 @@ import type { UserLists } from './use-user-lists.ts'
 export interface ListDialogProps {
   b: Block
   setB: SetBlock
-  /** Updates all open Blocks after the coach has renamed a material or deleted a category. */
+  /** Changes all Blocks in the editor, after the coach has renamed a material or deleted a category. */
   mapAll: SetBlock
   L: UserLists
   onClose: () => void

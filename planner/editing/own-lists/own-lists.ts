@@ -16,13 +16,14 @@ export interface OwnLists {
   readonly cats: readonly string[]
   /** The coach's own subcategories, by category, which may be a built-in one. */
   readonly subs: ReadonlyMap<string, readonly string[]>
-  /** For field exercises, and for physical ones. */
+  /** The materials for field exercises, and those for physical ones. */
   readonly mats: readonly OwnMaterial[]
   readonly matsF: readonly OwnMaterial[]
 }
 
 export interface OwnMaterial {
   readonly name: string
+  /** Not used: kept as it is stored. */
   readonly e: string
   /** The index of its group in the picker. */
   readonly g?: number

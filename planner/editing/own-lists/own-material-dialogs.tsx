@@ -61,6 +61,7 @@ export function EditMaterialDialog({ offer, L, onClose, material, mapAll }: Edit
   const oldName = material.name
 
   function confirm(name: string, group: number | undefined) {
+    // Changes nothing if another material has the name, or if another device has removed this one.
     const others = offer.names.filter(other => other !== oldName)
     if (findName(others, name) || !offer.own.some(own => own.name === oldName)) return
     L.change(lists => withEditedMaterial(lists, offer.list, oldName, name, group))

@@ -35,6 +35,7 @@ export function BoardImagePanel({ n, onDraw, empty, sinAuto, extra, ...block }: 
     return <NoPicture b={b} n={n} make="Dibujar pizarra" onMake={draw} onPhoto={takePhoto} onNote={onNote} />
   }
 
+  // In a complex exercise, a slot without a board offers "Auto", too: it reads the boards of the other slots.
   const offersAuto = !ro && !sinAuto && (board ? img : b.cx) && hasBoards(b)
   const content = image || (board ? 'Pizarra' : empty)
   return (

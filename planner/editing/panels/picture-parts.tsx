@@ -44,7 +44,7 @@ interface NoPictureProps {
   onNote: OnNote
 }
 
-/** The two ways to a first picture. */
+/** What an empty slot shows: two ways to give it a picture. */
 export function NoPicture({ b, n, make, onMake, onPhoto, onNote }: NoPictureProps) {
   const picker = usePhotoPicker(b, n, onPhoto, onNote)
   return (

@@ -7,7 +7,7 @@ interface CounterProps {
   /** What is counted, for the names of the buttons. */
   name?: string
   onStep: (step: 1 | -1) => void
-  /** The numeral. */
+  /** The number that shows. */
   children: ReactNode
 }
 

@@ -22,7 +22,8 @@ test.each([
   ['its text was changed', 'a b* c', 'a d* c'],
   ['it was deleted', 'a b* c', 'a c'],
   ['it cannot be told from others', 'a b c b* d', 'b b x a'],
-])('placeOfStep finds the step with the caret, or returns -1, when %s', (_, former, steps) => {
+])('the step with the caret is found again, or given up, when %s', (_, former, steps) => {
+  // A letter is a step's text; `*` marks the step with the caret.
   const read = (text: string) => text.replace('*', '').split(' ')
   const placeIn = (text: string) => text.split(' ').findIndex(step => step.endsWith('*'))
   expect(placeOfStep(read(steps), read(former), placeIn(former))).toBe(placeIn(steps))

@@ -5,7 +5,7 @@ import { whatIsRead } from './reading-place.ts'
 
 /**
  * Keeps the caret of a text area from jumping to the end when the area is given another text than the one just typed. Call
- * the returned function with the caret's place, before the new text is rendered.
+ * the returned function with the caret's position, before the new text is rendered.
  */
 export function useKeptCaret(): (area: HTMLTextAreaElement, caret: number) => void {
   const placeCaret = useRef<() => void>(undefined)
@@ -53,7 +53,7 @@ function holdPage(): () => void {
 
 /**
  * Remembers the caret of a field that is about to get another text, which would send the caret to the end. Call the returned
- * function once that text stands there.
+ * function once the field has that text.
  */
 export function holdCaret(): () => void {
   const field = globalThis.document?.activeElement
@@ -65,7 +65,7 @@ export function holdCaret(): () => void {
   const former = texts()
   const place = fields().indexOf(field as HTMLTextAreaElement)
   return () => {
-    // A step's field is known by its place alone: once another step is removed, this text stands in a different field.
+    // Steps have no ids: once a step above is removed, the text with the caret stands in another field.
     const home = steps ? fields()[placeOfStep(texts(), former, place)] : field
     if (!home) return field.blur()
     if ((home === field && field.value === value) || selectionStart === null) return
@@ -75,13 +75,17 @@ export function holdCaret(): () => void {
   }
 }
 
-/** Finds the step `former[place]` among the present `steps`: -1 if it is gone, or can't be told from others. */
+/** Finds the step with the caret among the present `steps`: -1 if it is gone, or can't be told from others. */
 export function placeOfStep(steps: readonly string[], former: readonly string[], place: number): number {
+  // Nothing has changed down to this step.
   if (former.slice(0, place + 1).every((step, i) => step === steps[i])) return place
+  // Steps were added or removed only above it.
   const fromEnd = place + steps.length - former.length
   if (steps[fromEnd] === former[place]) return fromEnd
+  // Only one step has its text.
   const found = steps.indexOf(former[place]!)
   if (found >= 0 && found === steps.lastIndexOf(former[place]!)) return found
+  // Its own text was changed, or it was removed.
   return steps.length === former.length ? place : -1
 }
 
@@ -89,6 +93,7 @@ export function placeOfStep(steps: readonly string[], former: readonly string[],
 export function caretIn(text: string, former: string, caret: number): number {
   const [before, after] = [former.slice(0, caret), former.slice(caret)]
   if (!text.startsWith(before) && text.endsWith(after)) return text.length - after.length
+  // Looks for the longest end of the text before the caret that is still there.
   for (let from = 0; from < caret; from++) {
     const found = text.indexOf(before.slice(from))
     if (found >= 0) return found + caret - from

@@ -117,7 +117,7 @@ export function phaseAsBlock(set: SetBlock, id: string): SetBlock {
     })
 }
 
-/** The same for the picture of "Pizarra 2", whose phase comes and goes with it. */
+/** The same for the picture of "Pizarra 2". It creates its phase, which is removed with it if nothing else needs that. */
 function secondBoardAsBlock(set: SetBlock): SetBlock {
   return update => {
     const fresh = newPhase()

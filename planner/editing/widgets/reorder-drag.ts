@@ -1,7 +1,7 @@
 import { type Lifted, liftByHolding } from '../../../common/held-press.ts'
 import { pageZoom } from '../../shell/base/screen.ts'
 
-/** Near the window's top or bottom the page scrolls by itself. */
+/** Within so many pixels of the window's top or bottom, the page scrolls by itself. */
 const EDGE = 70
 const SCROLL = { by: 12, everyMs: 30 }
 
@@ -77,7 +77,7 @@ function liftRow(list: HTMLElement, row: HTMLElement, startY: number, onMove: On
   }
 }
 
-/** The rows that the dragged one has passed move towards the place it left. */
+/** Which way a row moves: up (-1) or down (1) if the dragged row has passed it, else 0. */
 function givesWay(at: number, from: number, to: number): number {
   if (at > from && at <= to) return -1
   return at < from && at >= to ? 1 : 0

@@ -25,7 +25,7 @@ export function StepsEditor({ b, set, from = 0 }: StepsEditorProps) {
         {textLines(b).map((line, index) => {
           const number = from + index + 1
           return (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a step is known by its place alone
+            // biome-ignore lint/suspicious/noArrayIndexKey: a step has no id, only a position
             <StepRow key={index} number={number} onRemove={() => set(block => withoutStep(block, index))}>
               <TextArea
                 className="stt"

@@ -10,7 +10,7 @@ interface StepsSwitchesProps {
   label?: string
 }
 
-/** "Pasos", and for the steps of a phase "Correlativos". */
+/** The switch "Pasos" and, for the steps of a phase, the switch "Correlativos". */
 export function StepsSwitches({ isSteps, onSteps, phase, label }: StepsSwitchesProps) {
   return (
     <span className="description-switches">

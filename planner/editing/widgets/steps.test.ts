@@ -35,7 +35,7 @@ test.each([
   ['text', true, [0, 3, 3]],
   ['steps', undefined, [0, 0, 0]],
 ] as const)(
-  'with a second phase in %s and running numbers %s, %j steps come before the phases',
+  'second phase in %s, running numbers %s: %j steps come before the three phases',
   (dmode, cor, after) => {
     const ph = [
       aPhase('a', { dmode: 'steps', text: '1\n2\n \n3' }),

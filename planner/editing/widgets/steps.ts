@@ -1,7 +1,7 @@
 import type { Block, BlockPhase } from '../../core/blocks/block.ts'
 import { splitSentences } from '../../report/text/sentences.ts'
 
-/** What a Block and a phase both say of themselves: running text, or steps with a closing note. */
+/** The description of a Block or a phase: running text, or steps with a closing note. */
 export type Description = Pick<BlockPhase, 'text' | 'dmode' | 'note'>
 
 /** The steps of a description; an empty text has one empty step. */

@@ -41,6 +41,7 @@ export function SwipeCarousel({ i, onGo, slides, cls }: SwipeCarouselProps) {
   function move({ touches, timeStamp }: TouchEvent) {
     const from = gesture.current
     if (!from || touches.length !== 1) return
+    // A long press has lifted a card or a row: the finger drags that.
     if (document.body.classList.contains('kdrag')) return forget()
     const dx = touches[0]!.clientX - from.x
     from.axis ??= swipeAxis(dx, touches[0]!.clientY - from.y, timeStamp - from.time)

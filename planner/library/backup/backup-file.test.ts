@@ -25,7 +25,7 @@ test.each([
   await expect(readBackup(new Blob([text]))).rejects.toThrow(message)
 })
 
-test('entries that make no sense are left out', async () => {
+test('what makes no sense in a backup is left out or emptied', async () => {
   const file = {
     ...EMPTY,
     trainings: [null, 'x', { id: 't', blocks: [7, { id: 'b' }] }],

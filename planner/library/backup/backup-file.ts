@@ -119,7 +119,7 @@ function marksOf({ col, auto, team }: Omit<Folder, 'id' | 'name'>) {
   return filled({ col, auto, team: auto && team })
 }
 
-/** An entry as it stands in the file. It is packed as soon as it is read: a library may not fit in one string. */
+/** The text of an entry in the file. Each is packed as soon as it is read: a whole library may not fit in one string. */
 export function packEntry(entry: BackupEntry): Blob {
   return new Blob([JSON.stringify(entry)])
 }
@@ -129,7 +129,7 @@ interface PackedBackup extends Omit<PlannerBackup, 'trainings' | 'exercises'> {
   readonly exercises: readonly Blob[]
 }
 
-/** The same bytes as `JSON.stringify` of the whole. */
+/** Joins packed entries to a file that has the same bytes as `JSON.stringify` of the whole backup. */
 export function backupBlob(
   { profile, trainings, exercises, lists, teams, folders }: PackedBackup,
   at = Date.now(),
@@ -143,7 +143,7 @@ export function backupBlob(
   )
 }
 
-/** The folders that hold any of the chosen items; with `all`, the empty ones too. */
+/** The folders to write into a backup: those that hold any of the chosen items or, with `all`, the empty ones, too. */
 export function exportFolders(
   tree: FolderTree,
   chosen: PerKind<readonly string[]>,
@@ -174,7 +174,7 @@ export function defaultBackupName(profileName: string, at = Date.now()): string 
   return `VELMAR_copia_${profile}_${isoDate(new Date(at))}`
 }
 
-/** One name for each profile, also where two profiles would give the same. */
+/** One file name for each profile. Names that would be the same are numbered. */
 export function distinctBackupNames(profileNames: readonly string[], at = Date.now()): string[] {
   const names: string[] = []
   const isTaken = (name: string) => names.some(other => sameName(other, name))

@@ -70,6 +70,7 @@ function closePicker(): void {
   backupStore.setState({ isPicking: false, q: '' })
 }
 
+/** In the view `setbackup`, "back" first closes the picker. */
 screenBack.setbackup = () => {
   const { isPicking } = backupStore.getState()
   closePicker()

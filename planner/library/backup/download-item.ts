@@ -8,7 +8,7 @@ import { backUpItems } from './write-backup.ts'
 
 const FAILED = { ok: false, msg: 'No se pudo descargar.' }
 
-/** Saves one exercise, or one session with the exercises it links, as a backup file. A cancelled share has no message. */
+/** Saves one exercise, or one session with its linked exercises, as a backup file. `msg` is empty if the coach cancels. */
 export async function downloadItemBackup(
   { store, dataPath, prof, datap }: Pick<AppContext, 'store' | 'dataPath' | 'prof' | 'datap'>,
   kind: ListKind,

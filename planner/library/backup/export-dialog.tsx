@@ -12,13 +12,13 @@ import { type BackupFile, backUpSelection, TOO_LARGE } from './write-backup.ts'
 interface ExportDialogProps {
   chosen: PerKind<ReadonlySet<string>>
   onCancel: () => void
-  /** A cancelled share has no outcome. */
+  /** `outcome` is missing if the coach has cancelled the dialog in which the file is shared. */
   onEnd: (outcome?: Outcome) => void
 }
 
 const FAILED = { ok: false, text: 'No se pudo guardar la copia.' }
 const LESS_FITS = { ok: false, text: `${TOO_LARGE} Elige menos cosas, o hazla desde un navegador.` }
-/** The file is ready, but only another press can save it. */
+/** The file is ready, but the browser lets the app save it only after another press. */
 const READY = { ok: true, text: '' }
 
 /** Asks for a file name, and saves a backup of the chosen items under it. */
@@ -47,7 +47,7 @@ export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
     setBusy(true)
     const outcome = await exportSelected().catch(() => FAILED)
     if (outcome !== LESS_FITS && outcome !== READY) return onEnd(outcome)
-    // The selection stays, so that the coach can leave some of it out.
+    // The dialog stays open: the coach can press again, or go back and choose less.
     setError(outcome.text)
     setBusy(false)
   }

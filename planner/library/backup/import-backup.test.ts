@@ -43,7 +43,7 @@ const session = (name: string, meta: object = {}, blocks = [block('b1')]) => ({
 const backupOf = (file: object) =>
   readBackup(new Blob([JSON.stringify({ app: 'VELMAR Norba', trainings: [], exercises: [], ...file })]))
 
-/** Imports a file, giving these answers to its clashes ("skip", or "skip all"). Cancels when the progress is `cancelAt`. */
+/** Imports a file with these answers to its clashes ("skip", or "skip all"). Cancels at the progress text `cancelAt`. */
 async function run(file: object, answers: string[] = [], cancelAt = '') {
   const backup = await backupOf(file)
   const control = new AbortController()
@@ -101,7 +101,7 @@ describe('items whose names the profile has already', () => {
     expect(library.read('ex/Blocaje')).not.toHaveProperty('mo')
   })
 
-  test('the answer "add" numbers the item from the file, and nothing else', async () => {
+  test('after the answer "add", only the item from the file gets a number', async () => {
     const others = ['Blocaje', 'Blocaje (2)', 'Saque', 'Saque'].map((name, id) => ({
       ...exercise(name),
       id: `x${id}`,
@@ -190,7 +190,7 @@ test.each([
   expect(stored.folders).toEqual(before)
 })
 
-test('each item stays in its own folder, even if several have the same name', async () => {
+test('each item stays in its own folder, even if several folders have the same name', async () => {
   library.session('A', 'Plan')
   library.session('B', 'Otra')
   const { fold, fmap } = library.read('opts/lists') as { fold: { tr: object[] }; fmap: object }
@@ -221,7 +221,7 @@ describe("a profile's own backup", () => {
     expect(await library.writes()).toEqual(['write opts/lists'])
   })
 
-  test('brings back a day and a folder that are missing, if the coach agrees', async () => {
+  test('puts sessions back on their days and into their folders, if the coach agrees', async () => {
     await deletePlace(library.store, TREE, `A Juvenil ${DAY.autumn}`)
     await moveItemsToFolder(library.store, TREE, 'tr', ['B'], 'Juvenil')
     const before = await library.stored()
@@ -261,7 +261,7 @@ describe("a profile's own backup", () => {
     library = memoryLibrary()
     library.session('Prueba')
     await library.enter()
-    // The first time it is broken off in the middle.
+    // The first import is broken off in the middle.
     expect(await run(file, [], 'Importando 2 de 3…')).toContain('Se importaron 2 de 3')
     await run(file)
     expect((await library.stored()).days).toEqual(days)
@@ -321,7 +321,7 @@ describe('a file with unusual contents', () => {
     expect(await library.writes()).toHaveLength(9)
   })
 
-  test('more items than there are short ids in a millisecond all get ids of their own', async () => {
+  test('a thousand items that are imported within a millisecond all get ids of their own', async () => {
     vi.spyOn(Date, 'now').mockReturnValue(1e12)
     await run({ exercises: Array.from({ length: 1000 }, (_, i) => exercise(`E${i}`)) })
     expect(library.ids('ex')).toHaveLength(1000)
@@ -390,6 +390,7 @@ describe('days and folders go to the team that they were for', () => {
     { id: 'q2', n: 'Cadete', of: 'c2' },
   ]
 
+  // `teams` are those of the profile, each as "id name", some with the id of their club team.
   test.each([
     ['under its new name', 'q1 Sénior, q2 Juvenil', 'Sénior', 'Juvenil'],
     ['under a numbered name, if another team has its name now', 'q2 Juvenil', 'Juvenil (2)', 'Juvenil'],
@@ -408,8 +409,8 @@ describe('days and folders go to the team that they were for', () => {
   })
 
   test.each([
-    ['not to a team that only used to have its name', false, 'Alevín (2)'],
-    ['which is recognised by one of its days, if a reset has given it a new id', true, 'Juvenil'],
+    ["a team's days do not go to another team that once had its name", false, 'Alevín (2)'],
+    ['a team that has a new id since a reset is recognised by one of its days', true, 'Juvenil'],
   ])('%s', async (_, isHere, team) => {
     if (isHere) {
       library.session('S')

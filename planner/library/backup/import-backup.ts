@@ -93,7 +93,7 @@ async function readExisting(store: CloudStore, tree: string, cancel: AbortSignal
   }
   const readItems = async () => {
     const ids = await idsInUse(store, tree)
-    // Another device may have deleted items that the lists still show, or renamed the teams by which days are compared.
+    // Another device may have deleted items that the lists still show, or renamed teams, by whose names days are compared.
     await reloadLists(store)
     assertComplete(tree)
     const { saved, places } = getSessionStore()
@@ -113,9 +113,9 @@ async function readExisting(store: CloudStore, tree: string, cancel: AbortSignal
 }
 
 /**
- * Makes the server refuse a new item that it already has. If a device ends the app during an import, the last writes are
- * sent at its next start; by then the coach may have imported and edited the item on another device. `firestore.rules` take
- * this mark for that of a repeated deletion, and if the item exists, they refuse all that is written along with it.
+ * Makes the server refuse a new item, and all that is written with it, if it has the item already. If the app ends during an
+ * import, its next start sends the last items: by then, the coach may have imported and edited them on another device.
+ * `firestore.rules` take this document for the mark of a repeated deletion.
  */
 function onlyIfMissing(tree: string, path: string): DocWrite {
   return [`${tree}/opts/imported`, { velmarSent: 1, path: `${tree}/${path}`, deletes: true }]
@@ -133,7 +133,7 @@ async function addSession(store: CloudStore, tree: string, session: PlannedSessi
   if (!isNew) {
     const old = await readSessionBlocks(store, tree, summary.id)
     for (const { id } of old.docs) if (!contents.has(id)) contents.set(id, undefined)
-    // What is the same needs no writing, and pictures are heavy.
+    // What the server already has needs no writing, and pictures are heavy.
     for (const doc of old.fromCache ? [] : old.docs)
       if (sameJson(doc.data(), contents.get(doc.id))) contents.delete(doc.id)
   }

@@ -15,7 +15,7 @@ export interface Clash {
   readonly name: string
 }
 
-/** What the coach wants done with it: "add" keeps both. With `all`, the same is done with every later one. */
+/** What to do with the file's item: "add" keeps both. With `all`, the answer also holds for the clashes that follow. */
 export interface ClashAnswer {
   readonly act: 'add' | 'replace' | 'skip'
   readonly all: boolean
@@ -38,7 +38,7 @@ export interface Item {
 
 /**
  * What becomes of an item of the file. One that clashes with nothing is added. "same": the profile has the same item
- * already. "changed": another device has since changed the item that was to be replaced, so that one stays.
+ * already. "changed": the profile's item stays, as another device has changed it since the coach chose to replace it.
  */
 export interface Settled<Entry> {
   readonly entry: Entry
@@ -50,8 +50,8 @@ export interface Settled<Entry> {
 }
 
 /**
- * Settles what becomes of the file's items, one kind after the other. No item of the profile is replaced twice: the file's
- * item with the same id goes first, and others of that name are added beside it.
+ * Makes a function that settles what becomes of the file's items. Call it for one kind of item after the other. No item of
+ * the profile is replaced twice: the file's item with the same id goes first, and others of that name are added beside it.
  */
 export function settler(
   { ask, progress }: ImportDialogue,
@@ -68,6 +68,7 @@ export function settler(
     const nameOf = ({ name, title = '' }: Pick<Item, 'name' | 'title'>) =>
       name.trim() || title.trim() || capitalize(itemNouns(kind)[0])
     const named = groupBy(here, own => foldText(nameOf(own)))
+    // `namesakes` are the profile's items of the same name; `twin` is the one among them that also has the same id.
     const items = entries.map(entry => {
       const isSession = 'meta' in entry
       const name = nameOf(
@@ -77,6 +78,7 @@ export function settler(
       return { entry, name, namesakes, twin: namesakes.find(({ id }) => id === entry.id) }
     })
     const taken = new Set([...named.keys(), ...items.map(({ name }) => foldText(name))])
+    /** The profile's items that are settled: one of the file's items is the same, or will replace them. */
     const found = new Set<Item>()
     // "Replace all", answered for exercises, doesn't hold for sessions: the coach is asked again.
     if (answer?.act === 'replace') answer = undefined

@@ -28,7 +28,7 @@ function joinedLists(own: OwnLists, file: OwnLists): OwnLists {
 
 type Named = string | { readonly name: string }
 
-/** The profile's own entries, then those of the file whose names are new to both them and the catalogue. */
+/** The profile's own entries, then those of the file whose names neither the profile nor the catalogue has. */
 function joined<T extends Named>(
   own: readonly T[],
   file: readonly T[],

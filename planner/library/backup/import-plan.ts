@@ -87,6 +87,7 @@ export async function planBackupImport(
   const isCopySince = (tid: string, id: string) =>
     !fileIds.has(tid) && origins.has(tid) && origins.get(tid) === origins.get(id)
   const daysOf = (id: string) => existing.places.filter(({ tid }) => tid === id || isCopySince(tid, id))
+  /** Whether the profile's item has the content, the folder and all days that the file gives it. */
   const isSame = async (kind: ListKind, entry: BackupEntry, own: Item) => {
     const home = fileFolders.find(({ w, items }) => w === kind && items.includes(entry.id))
     const isFiled = !home || home.ownFolderIds.includes(folderOfItem(existing.folders, kind, own.id))
@@ -161,8 +162,8 @@ const SAFE_ID = /^[A-Za-z0-9][\w-]{0,79}$/
 type MakeId = (kind: string, wanted?: string) => string
 
 /**
- * An item keeps the id that it has in the file, by which others link it, unless that may be in use. New ids are compared
- * with each other, too: thousands are made within a few milliseconds.
+ * An item keeps its id from the file, by which others link to it, unless that id is in use or the server can't be asked. New
+ * ids are compared with each other, too: thousands are made within a few milliseconds.
  */
 function idMaker(inUse: ReadonlySet<string> | undefined): MakeId {
   const made = new Set<string>()
@@ -191,7 +192,7 @@ function keepChanged<Entry>(items: readonly Settled<Entry>[], byNow: readonly It
   return items.map(item => (item.act === 'replace' && isChanged(item) ? { ...item, act: 'changed' } : item))
 }
 
-/** With `hasPlace` the exercise keeps the place in "Mi orden" that it has in the file. */
+/** The exercise's place in "Mi orden", `mo`, is left out unless it is to be kept. */
 function plannedExercise(
   { entry, act, id, name }: Settled<BackupExercise>,
   hasPlace: boolean,

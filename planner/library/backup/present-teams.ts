@@ -8,7 +8,7 @@ import { findTeamByName } from '../../core/time/seasons.ts'
 import { presentNames } from '../filing/former-names.ts'
 import type { BackupFolder, BackupTeam, PlannerBackup } from './backup-file.ts'
 
-/** The backup with its teams' present names. It may be from before the teams went up a category. */
+/** The backup with its teams' present names: they may have been renamed since, such as for the next age group. */
 export async function withPresentTeams(
   store: CloudStore,
   tree: string,
@@ -22,7 +22,7 @@ export async function withPresentTeams(
     ...teams.map(({ n }) => n),
   ]
   const former = await presentNames(store, tree, names)
-  // After a reset the teams have new ids. Days of the file that are on the calendar already tell which team is which.
+  // After a reset the teams have new ids. But days of the file that are still on the calendar tell which team is which.
   const isHere = (id: string, { date, team }: StoredRecord) =>
     placesOfSession(id).some(place => place.date === date && place.team === former.get(textOf(team)))
   const restored = trainings.flatMap(session => daysOf(session).filter(day => isHere(session.id, day)))
@@ -54,8 +54,9 @@ export async function withPresentTeams(
 }
 
 /**
- * The present name of the team that the file calls `name`; nothing if the file lists no such team. A team that is gone keeps
- * its name, but with a number if another team of the file has that name now, or if a present team once had it.
+ * The name in this profile of the team that the file calls `name`; nothing if the file doesn't list it, or if the name is
+ * free. If the profile lacks the team, one of the same name takes its place. But if that is another team of the file, or if
+ * a present team once had the name, the missing team's name gets a number.
  */
 function nameByNow(
   name: string,

@@ -40,7 +40,7 @@ export interface BackupFile {
 
 export const TOO_LARGE = 'Esta copia pesa más de 400 MB y no se puede guardar desde la app.'
 
-/** The chosen items of the shown profile with the exercises that their blocks link, and the folders they lie in. */
+/** Backs up the chosen items of the shown profile, with the exercises that their blocks link and the folders they lie in. */
 export async function backUpSelection(
   store: CloudStore,
   tree: string,
@@ -98,7 +98,7 @@ export async function readProfileBackup(
 
 const READS_AT_ONCE = 4
 
-/** What a file is written from. */
+/** The data from which a backup is written. */
 interface Library {
   readonly profile: string
   /** The summaries of all items that aren't in the trash. */

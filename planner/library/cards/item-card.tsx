@@ -49,7 +49,7 @@ interface ItemCardProps {
   atOnce: boolean
 }
 
-/** A card's contents are rendered when it comes near the screen. Its element is there before: a drag needs the whole list. */
+/** A card's contents are rendered once it comes near the screen. Its element is always there: a drag needs all cards. */
 const ItemCard = memo(({ item, look: { className, Body }, selected, atOnce }: ItemCardProps) => {
   const { w, open } = useCardList()
   const card = useRef<HTMLElement>(null)

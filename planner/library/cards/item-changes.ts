@@ -33,12 +33,12 @@ export async function renameExercise(
   if (name) await changeExercise(store, tree, exercise.id, { name })
 }
 
-/** Empty when there is nothing to write. */
+/** The name to store; empty if the item keeps its old one. */
 function newName(item: Named, text: string, items: readonly Named[]): string {
   return text.trim() === item.name ? '' : uniqueName(text, items, item.id)
 }
 
-/** A copy in the same folder, on no day of the calendar. */
+/** Copies a session into the same folder. The copy is on no day of the calendar. */
 export async function duplicateSession(
   store: CloudStore,
   tree: string,
@@ -55,7 +55,7 @@ export async function duplicateSession(
   if (asFavourite) await patchSession(store, tree, copy, { fav: true })
 }
 
-/** A copy in the same folder and of the same colour. */
+/** Copies an exercise into the same folder. The copy has the same colour. */
 export async function duplicateExercise(
   store: CloudStore,
   tree: string,

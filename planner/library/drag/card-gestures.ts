@@ -8,7 +8,9 @@ const HOLD_MS = 350
 /** After a drop, taps on cards do nothing for this long. */
 const GUARD_MS = 350
 
+/** A press on one of these doesn't lift the card. The last two are a popover and what lies behind it. */
 const CONTROLS = 'button:not(.folder-card-name), input, textarea, select, a, label, .cfgp, .cfgbg'
+/** A tap here doesn't end the selection: on its toolbar, in a dialog, on the lock screen or in a popover. */
 const KEEPS_SELECTION = '.selection-bar, .ovl, #klk, .cfgp, .cfgbg'
 
 /** Listens for long presses on cards, and for the taps that change a selection. Returns a function that stops this. */

@@ -1,7 +1,7 @@
 import type { ListKind } from '../../core/folders/folder-tree.ts'
 import { pageZoom } from '../../shell/base/screen.ts'
 
-/** The lists only mark their cards and drop targets with classes and data attributes; this reads them. */
+/** Lists mark their cards and drop targets with classes and data attributes, which the functions of this file read. */
 
 export const CARD = '.kc[data-cid]'
 export const ITEM_CARD = `${CARD}:not(.kfc)`
@@ -38,7 +38,7 @@ export function translate(element: HTMLElement, x: number, y: number): void {
   element.style.translate = `${x / zoom}px ${y / zoom}px`
 }
 
-/** Gives a class to one element at a time. */
+/** Makes a function that gives a class to one element at a time. */
 export function marker(className: string): (element?: HTMLElement) => void {
   let marked: HTMLElement | undefined
   return element => {

@@ -35,8 +35,8 @@ function hasColumns(boxes: readonly Box[]): boolean {
 }
 
 /**
- * `boxes` are all cards of a container, `dragged` the indexes of those being dragged. In a grid they take the place of
- * the nearest card; in a list they go above or below it.
+ * The slot for cards that are dropped at `point`. `boxes` are all cards of a container, `dragged` the indexes of those being
+ * dragged. In a grid these take the cell of the nearest card; in a list they go above or below it.
  */
 export function slotAt(
   boxes: readonly Box[],
@@ -60,7 +60,7 @@ export function boxesAfter(boxes: readonly Box[], dragged: ReadonlySet<number>, 
   const order = reordered([...boxes.keys()], index => dragged.has(index), slot)
   const isGrid = hasColumns(boxes)
   const after: Box[] = []
-  // In a list each card keeps its own height, and the gap below each place stays the same.
+  // In a list, cards keep their own heights, and the gaps stay the same: `extra` is how far this moves the next one.
   let extra = 0
   order.forEach((index, place) => {
     const [own, taken] = [boxes[index]!, boxes[place]!]

@@ -16,10 +16,11 @@ import { applyManualOrder } from './manual-order.ts'
 /** Where cards were let go. */
 export type Drop =
   | { readonly on: 'folder'; readonly folderId: string }
-  /** Among the folder cards: before one of them, or last. */
+  /** Among the folder cards: before the folder `beforeId`, or last. */
   | { readonly on: 'row'; readonly beforeId: string | undefined }
   /** On another part of the exercise library; `listed` are the exercises that it shows. */
   | { readonly on: 'part'; readonly type: BlockType; readonly listed: readonly string[] }
+  /** In the list itself: the ids of its cards in their order before and after the drop. */
   | { readonly on: 'list'; readonly before: readonly string[]; readonly after: readonly string[] }
 
 /** The list in which cards are dragged. */

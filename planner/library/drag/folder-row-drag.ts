@@ -28,7 +28,7 @@ export function startFolderRowDrag(pressed: HTMLElement, start: Point): Drag {
   let slot = from
   let folder: HTMLElement | undefined
 
-  /** Returns the folder card that would take the drop; beside a sibling, the row makes room instead. */
+  /** Returns the folder card that would take the drop. If the pointer is beside a sibling, the row makes room there. */
   function pointAlongRow(pointer: Point): HTMLElement | undefined {
     const card = cards.find(card => card !== pressed && holds(card.getBoundingClientRect(), pointer, REACH))
     if (!card) return undefined

@@ -41,6 +41,7 @@ export function keepZoneInView() {
       if (!zone) return
       const line = Math.max(0, ...bars.map(bar => bar.getBoundingClientRect().bottom)) + 8
       const above = line - (zone.getBoundingClientRect().top - lowered)
+      // The zone stays where it is while the bars cover no more than 6 pixels of it.
       lowered = above > 14 ? above : 0
       translate(zone, 0, lowered)
     },

@@ -13,12 +13,12 @@ import {
 } from './folder-targets.ts'
 import { startListShift } from './list-shift.ts'
 
-/** From the pointer to the ghost's top left corner. */
+/** How far the ghost's top left corner is from the pointer. */
 const GRIP = { x: 60, y: 24 }
 
 /**
- * Items, or several folders, dragged as a ghost: into a folder, onto another part of the exercise library, or to
- * another place in their list. `foldsParts` folds the other parts, so that all of them are within reach.
+ * Drags items, or several folders, as a ghost: into a folder, onto another part of the exercise library, or to another
+ * position in their list. `foldsParts` folds the other parts, so that all of them are within reach.
  */
 export function startGhostDrag(
   pressed: HTMLElement,

@@ -31,7 +31,7 @@ export function lift(scene: DragScene, card: HTMLElement, start: Point): Lifted 
   zone.update()
 
   let drag = isFolder(card) && group.length === 1 ? startFolderRowDrag(card, start) : undefined
-  /** Unset while the pointer has not left its place. */
+  /** Unset until the pointer has moved. */
   let pointer: Point | undefined
   let scrolled = window.scrollY
 

@@ -9,7 +9,7 @@ export function startListShift(pressed: HTMLElement, group: readonly HTMLElement
   const dragged = new Set(group.map(card => cards.indexOf(card)))
   const shifted = new Set<HTMLElement>()
 
-  // In the container's own pixels, which neither scrolling nor the shifts change.
+  // The boxes are in the container's own pixels, which neither scrolling nor the shifts change.
   let boxes = measure(cards, container)
   let slot: number | undefined
   // Measures again when heights change: cards far from the screen have an estimated one until they come near.

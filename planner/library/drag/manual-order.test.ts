@@ -19,7 +19,7 @@ const shown = () =>
     .map(({ id }) => id)
     .join('')
 
-test('a new order shows at once, and after the first one only what moves is written', async () => {
+test('a new order shows at once; from the second on, only the cards that move are written', async () => {
   const { library, reorder } = await sortedByName()
   const writing = reorder('DAC')
   expect([shown(), getSessionStore().sort.tr.k]).toEqual(['DABC', 'manual'])
@@ -88,7 +88,7 @@ test('of two quick drops the second stands, and a deleted item is not written ba
   expect([c! < d!, b, d! < a!]).toEqual([true, undefined, true])
 })
 
-test('the order stays when the list is read again before it is written', async () => {
+test('a new order stays when the list is read again before the order is written', async () => {
   const { library, reorder } = await sortedByName()
   const writing = reorder('DCBA')
   await loadSessions(library.store, TREE)

@@ -27,6 +27,7 @@ function manualPlaces(
   const moved = new Set(listed.filter(id => !staying.has(id)))
 
   const ids = sorted.map(({ id }) => id).filter(id => !moved.has(id))
+  // A moved item goes behind the one before it in the new order. If there is none, it goes before the first that stays.
   const first = listed.find(id => !moved.has(id))
   for (const [i, id] of listed.entries()) {
     const place = i ? ids.indexOf(listed[i - 1]!) + 1 : first ? ids.indexOf(first) : 0
@@ -39,6 +40,8 @@ function manualPlaces(
 function newPlaces(ids: readonly string[], placeOf: (id: string) => number | undefined): Map<string, number> {
   const placed = ids.map(placeOf)
   const places = new Map<string, number>()
+  // `from` and `to` are neighbours among the items that stay: those between them are spread evenly. Beyond the first and the
+  // last one that stay, the steps are 1.
   let from = -1
   for (let to = 0; to <= ids.length; to++) {
     const end = placed[to]
@@ -90,7 +93,7 @@ export function applyManualOrder(
 /** The new order is painted before the writes begin. */
 const PAINT_MS = 150
 
-/** A second new order waits until the first is written, whose late writes would otherwise replace it. */
+/** A second new order waits until the first is written: otherwise, late writes of the first could replace it. */
 const inTurn = taskQueue()
 
 /**

@@ -19,7 +19,7 @@ export function chainOfFolder(folderId: string): TeamChain | undefined {
   return chainOfPath(folderAncestry(getFolderStore(), 'tr', folderId))
 }
 
-/** The chain of a folder, given with its ancestors from the top down. */
+/** The chain of a folder; `path` has all folders from the top level down to it. */
 export function chainOfPath(path: readonly Folder[]): TeamChain | undefined {
   let chain: TeamChain = { team: '', ses: '', mes: '' }
   for (const { auto, name, team = '' } of path) {
@@ -45,6 +45,7 @@ export function teamChainNames(teamName: string, date: string): { s: string; m: 
   if (!season) return { s: '', m: '' }
   const { t, ta, tb } = season
   return {
+    // A season without a label is called by its years, such as "2025-26".
     s: t || seasonOf(ta && ta <= date && date <= tb ? ta : date),
     m: mesocycleAt(season, date)?.n ?? '',
   }
@@ -60,8 +61,8 @@ const knowsPastSeasons = (tree: string) =>
   seasonArchive.getState().loaded && seasonArchive.getState().tree === tree
 
 /**
- * Reads the teams and the season archive again before sessions are moved. If another device has begun a new season, older
- * data would put the days of that season, or of the one before, in no season at all.
+ * Reads the teams and the season archive again, and returns whether that worked. Call this before you move sessions: if
+ * another device has begun a new season, days of that season, or of the one before, would seem to lie in none.
  */
 export async function knowLatestSeasons(store: CloudStore, tree: string): Promise<boolean> {
   try {
@@ -77,6 +78,7 @@ export function hasTeamPlacement(sessionId: string): boolean {
   return placesOfSession(sessionId).some(place => place.team.trim())
 }
 
+/** Whether the folders are the same, or lie in the same chain: a plain folder belongs to the chain that it lies in. */
 export function sameTeamFolder(a: string, b: string): boolean {
   const chain = chainOfFolder(b)
   return a === b || (!!chain && folderMatchesTeam(a, chain.team, chain.ses, chain.mes))

@@ -26,7 +26,7 @@ test.each([
   ['Juvenil', '2030-01-10', 'Juvenil'],
   ['Sin   ficha', DAY.summer, 'Sin ficha'],
   [' ', DAY.summer, ''],
-])('a session of "%s" on %s is filed in "%s", with one write at most', async (team, date, path) => {
+])('a session of "%s" on %s gets the folder "%s" with one write at most', async (team, date, path) => {
   await library.enter()
   expect(await pathOf(ensureTeamFolders(library.store, TREE, team, date))).toBe(path)
   expect(await pathOf(ensureTeamFolders(library.store, TREE, team, date))).toBe(path)

@@ -7,8 +7,8 @@ import { findTeamByName } from '../../core/time/seasons.ts'
 import { knowPastSeasons, type TeamChain, teamChainNames } from './chains.ts'
 import { type FolderPath, pathMaker } from './folder-paths.ts'
 
-// Each of these creates the missing folders of a chain (team, season, mesocycle), and returns the id of the deepest one, or
-// '' without a team.
+// Each of these functions creates the missing folders of a chain (team, season, mesocycle). It returns the id of the deepest
+// one, or '' without a team.
 
 export async function ensureTeamFolders(
   store: CloudStore,
@@ -32,7 +32,7 @@ export function ensureSeasonFolders(
   return ensureChains(store, tree, [{ team, ses: season, mes: mesocycle }])
 }
 
-/** After the season's end, the team's own folder is used: in a past season's, a session couldn't get a future day. */
+/** After the season's end, this is the team's own folder: in that of a past season, sessions couldn't get a future day. */
 function ensureCurrentSeasonFolder(store: CloudStore, tree: string, team: string): Promise<string> {
   const { t: ses = '', tb = '' } = findTeamByName(visibleTeams(), team) ?? {}
   return ensureChains(store, tree, [{ team, ses: tb < todayIso() ? '' : ses, mes: '' }])

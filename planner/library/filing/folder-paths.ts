@@ -35,9 +35,9 @@ export function pathKey(path: FolderPath): string {
 }
 
 /**
- * Finds paths in a tree and adds the folders that they lack; a tree that lacks none is returned as it is. A change of
- * folders runs on the shown tree and again on the stored one, so one maker gives a new folder the same id both times.
- * `reuse` may change a folder that is found.
+ * Makes a function that finds a path in a folder tree and adds the folders that are missing; if none is, it returns the same
+ * tree. Changes of folders run on the shown tree and again on the stored one: use one maker for both, as it gives a new
+ * folder the same id both times. `reuse` may change a folder that is found.
  */
 export function pathMaker(kind: ListKind, reuse = (found: Folder, _step: PathStep) => found) {
   const ids = new Map<string, string>()
@@ -77,7 +77,7 @@ function withoutTwinsOf(tree: FolderTree, kind: ListKind): FolderTree {
   for (const { id, name, auto, parent = '' } of tree.fd[kind]) {
     const key = JSON.stringify([parent, auto, foldText(name)])
     const twin = first.get(key)
-    // Plain folders are joined only inside an automatic one: its two twins may each have had a folder of that name.
+    // Plain folders are joined only inside an automatic one: two twins that were joined may each have had such a folder.
     if (twin && (auto || folderAncestry(tree, kind, parent).some(folder => folder.auto)))
       return withoutTwinsOf(joined(tree, kind, id, twin), kind)
     if (!twin) first.set(key, id)

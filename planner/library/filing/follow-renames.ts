@@ -24,7 +24,10 @@ type Renames = ReadonlyMap<string, string>
 /** How long to wait for the server. Kept short, as other changes of the folders wait in the queue meanwhile. */
 const SERVER_WAIT_MS = 10_000
 
-/** Carries new names to everything that knows a team by its name. Returns why the season archive failed, or ''. */
+/**
+ * Carries new names to everything that knows a team by its name. `known` are the days and notes from before the renaming:
+ * all others were written for the teams that have the names now. Returns why the season archive failed, or ''.
+ */
 export async function followRenames(
   store: CloudStore,
   tree: string,
@@ -33,8 +36,8 @@ export async function followRenames(
 ): Promise<string> {
   const renames = teamRenames(changes)
   const renamed = changes.filter(({ was, is }) => was.n !== is.n).map(({ is }) => is)
-  // A device that was offline may save its older list of teams, which undoes the rename. These notes still say which team
-  // the days with the new name belong to.
+  // A device that was offline may save its older list of teams, which undoes the renaming. The record that is written here
+  // then still tells which team the days with the new name belong to.
   noteTeamNames(store, tree, renamed).catch(() => {})
   const failure = renameArchiveTeams(renames)
   showNewNames(tree, renames, known)
@@ -103,7 +106,7 @@ async function renameDaysAndNotes(
   await showAsStored(store, tree, places)
 }
 
-/** Shows what other devices have planned since, too, reading the sessions that this one doesn't know yet. */
+/** Shows the days as they are stored, also those that other devices have planned since. Reads their sessions first. */
 async function showAsStored(
   store: CloudStore,
   tree: string,
@@ -117,8 +120,9 @@ async function showAsStored(
 }
 
 /**
- * The collection as the server has it: writing from the device's copy would undo others' changes. Without an answer, the old
- * names stay until a later start; but if another team has taken one of them, the device's copy is used.
+ * The collection as the server has it: writing from the device's copy would undo other devices' changes. Without an answer,
+ * the old names stay until a later start. But if another team has taken an old name, the days would count as that team's:
+ * then the device's copy is used.
  */
 async function asStored(
   store: CloudStore,
@@ -149,8 +153,8 @@ function keyByNow(key: string, renames: Renames): string {
 }
 
 /**
- * The new texts of the notes that change, by their keys; `undefined` where no note is left. Lines that aren't in `known`
- * stay under the old name: they were written for the team that has it now.
+ * The new texts of the notes that change, by their keys; `undefined` where no note is left. `known` are the notes from
+ * before the renaming. Lines written since then stay under the old name: they are for the team that has it now.
  */
 function movedNotes(
   notes: ReadonlyMap<string, string>,
@@ -164,15 +168,17 @@ function movedNotes(
   for (const [key, text] of notes) {
     const to = keyByNow(key, renames)
     if (to === key) continue
+    // Splits the note: `stays` are the lines written since. An empty last argument removes the lines of the second one.
     const stays = known ? withLines(text, linesOfDay(known, key), '') : ''
     add(key, moved.get(key) ?? '', stays)
+    // What the new key has already is kept, unless that note moves on itself, as when teams swap their names.
     const there = moved.get(to) ?? (keyByNow(to, renames) === to ? notes.get(to) : '') ?? ''
     add(to, there, withLines(text, stays, ''))
   }
   return moved
 }
 
-/** The known lines of all teams' notes on this day, as a known note may already have its team's new name in its key. */
+/** The lines of all teams' notes on a note's day, since `notes` may already have that note under its team's new name. */
 function linesOfDay(notes: ReadonlyMap<string, string>, key: string): string {
   const { kind, date } = noteOf(key)!
   const isOfDay = (other: string) => noteOf(other)?.kind === kind && noteOf(other)?.date === date

@@ -28,7 +28,7 @@ export async function followTimetables(
 
 /**
  * The index of a session's slot after a change of the timetable: that of the slot with the same hours and field, else of the
- * next free one. If none is free, no slot has the returned index, and the next change that brings a free slot corrects it.
+ * next free one. If none is free, this is an index that no slot has: the next change that brings a free slot corrects it.
  * `undefined` stands for the day's first slot. If that one is no longer the first, its index is returned.
  */
 export function slotAfter(
@@ -49,6 +49,7 @@ export function slotAfter(
     const place = left.findIndex(isMeant)
     return place < 0 ? undefined : left.splice(place, 1)[0]!._j
   }
+  // Slots with the same hours and field belong together. Each of the other old slots gets the next free one.
   const found = new Map(old.map(({ _j, a, b, c }) => [_j, take(x => x.a === a && x.b === b && x.c === c)]))
   for (const { _j } of old)
     if (found.get(_j) === undefined)

@@ -18,9 +18,9 @@ import { folderRenames, type NamedTeam, type TeamChange, teamRenames } from './r
 import { teamFolderInfo } from './team-usage.ts'
 
 /**
- * Renames days, notes, folders and past seasons that still have a team's former name: the page was closed too early, the
- * team was switched off, or another device went on with the old name. `teams` are the visible ones; if their names change
- * meanwhile, this is left to the next call. Returns whether something is left for a later look.
+ * Renames days, notes, folders and past seasons that still have a team's former name, because the page was closed too
+ * early, the team was switched off, or another device went on with the old name. `teams` are the visible ones: if their
+ * names change meanwhile, the next call does the rest. Returns whether something is left for a later look.
  */
 export async function followFormerNames(
   store: CloudStore,
@@ -31,7 +31,7 @@ export async function followFormerNames(
   const names = unknownNames()
   const changes = [
     ...(await renamesFrom(store, tree, names, allTeams())),
-    // Without the past seasons, their folders would seem to be renamed: asking for each team's names would hold up the queue.
+    // Without the past seasons, their folders would look renamed, and asking for each team's names would hold up the queue.
     ...(knowsSeasons ? await folderRenamesLeft(store, tree) : []),
   ]
   const removed = await removedTeams(store, tree, names)
@@ -41,8 +41,9 @@ export async function followFormerNames(
   const list = await store.doc(teamDocPath(tree, 'equipos')).get()
   // Compared by name: a list that was merely read again, as at every start, must not put this off.
   if (namesOf(visibleTeams()) !== namesOf(teams)) return false
+  // Without an answer from the server, the new names are only shown. A later look writes them.
   if (list.fromCache) showNewNames(tree, teamRenames(changes))
-  // The stored teams differ from those on the screen. Reading them has the frame call this again.
+  // The stored teams differ from those on the screen. Reading them makes the frame call this again.
   else if (namesOf(mergedTeams(normalizeOwnTeamList(list.data()))) !== namesOf(allTeams()))
     await readTeamStore()
   else {
@@ -131,7 +132,7 @@ async function folderRenamesLeft(store: CloudStore, tree: string): Promise<TeamC
     )
 }
 
-/** Whether removed mesocycles have left folders, and neither their names nor their team's have been taken since. */
+/** Whether removed mesocycles have left folders, and no other mesocycle or team has taken the names since. */
 function hasFoldersOfGone({ was, is }: TeamChange): boolean {
   const gone = was.ms.filter(cycle => cycle.gone)
   return (

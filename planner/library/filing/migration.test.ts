@@ -108,7 +108,7 @@ describe('the migration', () => {
     expect(isMarked()).toBe(true)
   }
 
-  test('files placed sessions and empties the headers of the others, only once', async () => {
+  test("files sessions on teams' days, and removes team and date from the others, only once", async () => {
     await library.enter()
     await migrate()
     await expectMigrated()
@@ -178,6 +178,7 @@ test('a session with one day is never copied, even while another new device file
   }
   library.place('Doble', 'Cadete', DAY.autumn)
   const { followers } = library.server
+  /** Once the sessions are filed, replaces all folders with none, as another new device may do. */
   const replaceFolders = () => {
     if (!library.folderOf('tr', 'Simple')) return
     followers.delete(replaceFolders)

@@ -19,19 +19,19 @@ import { fileSessions, handToCopies, reconcileTeamPlacements, teamPlacesBySessio
 
 const MARKER = 'velmar-fijos-v1-'
 
-/** Moves sessions that earlier versions put on a team's day to the team's folders, once for each tree on a device. */
+/** Earlier versions put sessions on a team's day without filing them. This files them, once for each profile and device. */
 export async function migratePlacedSessions(
   store: CloudStore,
   tree: string,
   teams: readonly ListedTeam[],
 ): Promise<void> {
   if (readLocal(MARKER + tree)) return
-  // A new device may be downloading its sessions for minutes. In the queue, the coach's saves would wait for that.
+  // Waits outside the queue: a new device may download its sessions for minutes, and the coach's saves would wait, too.
   if (!(await knowPastSeasons(store, tree)) || !(await agreeWithServer(store, tree))) return
   await queueForTree(store, tree, async () => {
     // Two calls may have waited for the server at the same time.
     if (readLocal(MARKER + tree) || !isNewest(tree, teams)) return
-    // Days with a team's former name would seem to be no team's, and their sessions would lose it. So renames come first.
+    // Renames come first: days with a team's former name would seem to be no team's, and their sessions would lose the team.
     if ((await followFormerNames(store, tree, teams)) || !isNewest(tree, teams)) return
     await migrate(store, tree)
   })
@@ -77,8 +77,8 @@ async function fileByTeams(
 }
 
 /**
- * Whether the lists have the same sessions and places as the server; if not, reads them again. In the device's copy places
- * may be missing: their sessions would seem to be on no day, and lose team and date.
+ * Whether the lists have the same sessions and calendar days as the server, after reading them again if necessary. The
+ * device's copy may lack days: their sessions would seem to be on no day, and lose their team and date.
  */
 async function agreeWithServer(store: CloudStore, tree: string): Promise<boolean> {
   const read = (name: string) => store.doc(tree).collection(name).getToldByServer()

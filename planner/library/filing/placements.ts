@@ -17,8 +17,8 @@ import { ensureTeamFolders } from './ensure-folders.ts'
 import { copySessionToFolder } from './session-copies.ts'
 
 /**
- * Moves or copies sessions of the automatic folders until each of a team's days lies in the folder of its date. A session
- * stays as it is if `meant` returns false for its days.
+ * Moves or copies sessions of the automatic folders until each day of a team has its session in the folder for its date. If
+ * a condition is given, sessions whose days don't meet it stay as they are.
  */
 export async function reconcileTeamPlacements(
   store: CloudStore,
@@ -40,13 +40,13 @@ export async function reconcileTeamPlacements(
     const [first = '', last = ''] = teamFolderDateRange(chain) ?? []
     for (const place of places) {
       const { team, date } = place
-      // A restored backup may have folders of seasons that neither the team nor the archive knows. They keep their days.
+      // A restored backup may have folders of seasons that neither the team nor the archive knows. Sessions stay in them.
       if (first <= date && date <= last && !teamChainNames(team, date).s) continue
       const wanted = await folderOfPlace(place)
       if (wanted !== folderId) misfiled.set(place, wanted)
     }
 
-    // If none of its days belongs in its folder, the session itself moves to the folder of the first.
+    // If none of a session's days belongs in its folder, the session itself moves to the folder for the first of them.
     const [destination] = misfiled.values()
     if (destination && misfiled.size === places.length) {
       moves.set(sessionId, destination)
@@ -71,7 +71,7 @@ export async function fileSessions(
     await moveItemsToFolder(store, tree, 'tr', sessionIds, folderId)
 }
 
-/** The visible teams' places on the calendar, by session. Those of sessions in the trash are left out. */
+/** The visible teams' days on the calendar, by session. Days of sessions in the trash are left out. */
 export function teamPlacesBySession(): Map<string, CalendarPlace[]> {
   const { saved, places } = getSessionStore()
   const live = new Set(saved.map(session => session.id))
@@ -79,14 +79,14 @@ export function teamPlacesBySession(): Map<string, CalendarPlace[]> {
   return groupBy(places.filter(isOnTeamDay), place => place.tid)
 }
 
-/** Whether a session's days belong to different folders: an edit for one of them isn't meant for the others. */
+/** Whether a session's days belong in different folders, so that each folder needs a session of its own. */
 export function areApart(days: readonly CalendarPlace[]): boolean {
   return new Set(days.map(chainKey)).size > 1
 }
 
 const chainKey = ({ team, date }: CalendarPlace) => JSON.stringify([team, teamChainNames(team, date)])
 
-/** Finds the folder of a place. Thousands of places share a few dozen folders, so each folder is looked up only once. */
+/** Makes a function that finds the folder for a calendar day. It remembers them: thousands of days share a few dozen. */
 function placeFolders(store: CloudStore, tree: string) {
   const found = new Map<string, string>()
   return async (place: CalendarPlace) => {
@@ -97,8 +97,8 @@ function placeFolders(store: CloudStore, tree: string) {
 }
 
 /**
- * Copies a session into each of these folders, and gives the copy the places on the calendar that belong there. An older
- * copy in the same folder isn't used: changes made for its own days must not reach these.
+ * Copies a session into each of these folders, and puts the copy on the calendar days that belong there. An older copy in
+ * the same folder isn't used: changes made for its own days must not reach these.
  */
 export async function handToCopies(
   store: CloudStore,
@@ -111,7 +111,7 @@ export async function handToCopies(
   }
 }
 
-/** Gives a day another session. Goes by the place as it is now: the calendar may have moved or removed it meanwhile. */
+/** Gives a calendar place the session `tid`. Takes the place as it is now: it may have been moved or removed meanwhile. */
 export async function repoint(store: CloudStore, tree: string, placeId: string, tid: string): Promise<void> {
   const place = getSessionStore().places.find(({ id }) => id === placeId)
   if (place) await savePlace(store, tree, { ...place, tid })

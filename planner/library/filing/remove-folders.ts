@@ -66,7 +66,7 @@ export async function removeGoneMesocycles(
     try {
       for (const { id, n, gone: choice } of gone)
         await removeTeamFolder(store, tree, was.n, is.t, n, choice === 'all' ? 'all' : 'keep', id)
-      // Clears `gone` in the notes. Else the next start would also remove what an offline device has filed there meanwhile.
+      // Clears `gone` in the team's record: the next start would also remove what an offline device has filed there since.
       await noteTeamNames(store, tree, [{ ...was, ms: was.ms.map(({ id, n }) => ({ id, n })) }])
     } catch {}
   }
@@ -131,6 +131,7 @@ export async function removeTeam(
   // Earlier versions let "Alevin" and "Alevín" be two teams: they share their folders.
   const isShared = allTeams().some(({ n }) => n !== team.n && sameName(n, team.n))
   await removeTeamFolders(store, tree, team.n, isShared ? 'keep' : choice)
+  // Once the archive is stored, too, nothing is left for the next start: clears `gone` in the team's record.
   if (!(await archiveSaved())) await noteTeamNames(store, tree, [{ ...team, gone: undefined }])
   return failure
 }

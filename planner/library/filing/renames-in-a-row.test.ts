@@ -33,6 +33,7 @@ test.each(
   'teams that swap names $how keep their days (answers take $slow s, another device $other, seed $seed)',
   async ({ how, other, slow, seed }) => {
     const random = randomNumbers(seed)
+    // The first number is nearly the same for all small seeds.
     random()
     const below = (limit: number) => Math.floor(random() * limit)
 

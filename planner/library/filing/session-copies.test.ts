@@ -50,7 +50,7 @@ test('a copy that was changed since is not used when its original is placed agai
 test.each([
   ['Cadete', 'Cadete: Saques - Cadete (2)', 'Saques - JUVENIL (2)'],
   ['Plan', 'Plan: Saques', undefined],
-])('a copy into "%s" loses its header and its old team', async (folder, line, tcopy) => {
+])('a copy into "%s" has neither the date nor the old team', async (folder, line, tcopy) => {
   library.session('Saques - JUVENIL (2)', 'Juvenil', { team: 'Juvenil', date: DAY.autumn })
   library.session('Saques - Cadete')
   library.folder(folder)

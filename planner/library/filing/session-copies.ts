@@ -34,6 +34,7 @@ import { ensureTeamFolders } from './ensure-folders.ts'
 
 /** The id of the session that a team's copy was made from; for any other session, its own. */
 export function originOf({ id, tcopy }: Pick<SavedSession, 'id' | 'tcopy'>): string {
+  // In old data, the team's name follows the id.
   return textOf(tcopy).split('|')[0] || id
 }
 
@@ -91,7 +92,7 @@ function copiesNote(count: number): string {
   return count ? `${count} estaban en sesiones: se quedan allí y se han creado copias.` : ''
 }
 
-/** A copy without days, named after the team of its new folder in place of the old one. */
+/** Copies a session, but not its days. In the copy's name, the new folder's team replaces the old one. */
 export async function copySessionToFolder(
   store: CloudStore,
   tree: string,

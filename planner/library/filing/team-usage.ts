@@ -12,7 +12,7 @@ export interface TeamUsage {
   readonly folders: string[]
   /** The live sessions in them. */
   readonly items: string[]
-  /** How many places it has on the calendar. */
+  /** How many sessions the team has on the calendar. */
   readonly days: number
 }
 

@@ -43,7 +43,7 @@ test.each(
   server.write(`${TREE}/opts/temporadas`, {
     eq: Object.fromEntries(teams.map(({ id, n }, i) => [n, [{ t: `200${i}-0${i + 1}`, cerrada: id }]])),
   })
-  /** The id of the team that each day and note was written for, and the day's date. */
+  /** The team's id and the date of each day, and the device (`by`) that may change it. Notes have only their team's id. */
   const days = new Map<string, { team: string; date: string; by: number } | undefined>()
   const notes = new Map<string, string>()
   for (const [i, { id, n }] of [...teams, ...teams].entries()) {
@@ -102,6 +102,7 @@ test.each(
     )
     const done = steps[kind]!()
     if (dies) {
+      // Ends the page somewhere in the middle of the step.
       const moments = below(600)
       for (let i = 0; i < moments; i++) await null
       page.die()
@@ -110,6 +111,7 @@ test.each(
     if (client.online) await client.uploaded()
   }
 
+  // At last both devices are online, and each page is opened again to finish what was left.
   for (const { client } of devices) client.online = true
   for (const { client } of devices) await client.uploaded()
   for (const [at, device] of devices.entries()) {

@@ -54,6 +54,7 @@ const archived = () =>
       .sort()
   })
 
+/** Slots of the timetable: the last three are on a Wednesday, as is `DAY.autumn`. */
 const [MONDAY, MORNING, AFTERNOON, NIGHT] = [
   [0, '18:00'],
   [2, '10:00'],

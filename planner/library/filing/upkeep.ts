@@ -16,7 +16,7 @@ import { folderKey, pendingFolderRemovals, pendingTeamRemovals } from './removal
 import { bringBack, removeGoneMesocycles, removeTeam, withoutFolders } from './remove-folders.ts'
 import { matchTeams, type NamedTeam, type TeamChange, teamRenames } from './renames.ts'
 
-/** Gives every team the folders of its current season, and deletes empty automatic folders that lost their parent. */
+/** Makes the folders of the teams' current seasons, joins duplicate ones, and deletes empty ones that lost their parent. */
 export async function syncTeamFolders(
   store: CloudStore,
   tree: string,
@@ -72,6 +72,7 @@ export async function applyClubTeamChanges(
   // Removals come first: a rename of the same save may take a name that they set free.
   const failures = await removeGoneTeams(store, tree, before, shown)
   await removeGoneMesocycles(store, tree, changes)
+  // The change of the teams failed: shows the old names again.
   if (!isSaved) return showNewNames(tree, teamRenames(matchTeams(after, before)))
   folderStore.assertWritable(tree)
   const overdue = await overdueRenames(store, tree, before, after)
@@ -98,7 +99,7 @@ async function removeGoneTeams(
   const failures: string[] = []
   for (const [name, choice] of [...pendingTeamRemovals]) {
     const owner = before.find(team => team.n === name)
-    // Another team that is renamed to the owner's name doesn't inherit its days.
+    // Teams from before are compared by their ids: one that has just taken the removed team's name doesn't inherit its days.
     const stays = ({ id, n }: NamedTeam) =>
       owner && before.some(team => team.id === id) ? id === owner.id : n === name
     if (after.some(stays)) continue

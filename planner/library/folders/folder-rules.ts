@@ -51,12 +51,12 @@ function hasNamesake(tree: FolderTree, kind: ListKind, folder: Folder, keyOf: (n
   )
 }
 
-/** Every folder that can take all of these, in tree order. */
+/** Every folder into which all of these folders can be moved, in the order of the tree. */
 export function possibleParents(tree: FolderTree, kind: ListKind, ids: readonly string[]) {
   return flattenFolders(tree, kind).filter(({ folder }) => folderFits(tree, kind, ids, folder.id))
 }
 
-/** Where moving these folders would change something. */
+/** Where these folders can be moved. Leaves out a destination in which all of them lie already. */
 export function folderDestinations(tree: FolderTree, kind: ListKind, ids: readonly string[]) {
   const parents = tree.fd[kind].filter(({ id }) => ids.includes(id)).map(own => parentIdOf(tree, kind, own))
   return {

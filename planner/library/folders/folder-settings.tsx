@@ -158,7 +158,7 @@ function useFolderForm(kind: ListKind, folder: Folder, onSaved: () => void) {
   }))
   const [fields, setFields] = useState(first)
 
-  /** Only what was changed here: another device may have changed the rest meanwhile. */
+  /** Applies only what was changed in this form: another device may have changed the rest meanwhile. */
   const edited = (own: Folder): Folder => ({
     ...own,
     ...(fields.col !== first.col && { col: fields.col || undefined }),

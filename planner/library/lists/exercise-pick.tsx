@@ -70,10 +70,13 @@ export function ExercisePickBanner() {
   )
 }
 
-/** How to add an exercise: as it is (`link`) or, as another `part`, `only` to this session or to the library too (`lib`). */
+/** "link" adds an exercise as it is. To another `part`, it is added "only" in this session, or in the library too: "lib". */
 type Addition = { readonly how: 'link' } | { readonly how: 'only' | 'lib'; readonly part: BlockType }
 
-/** Asked when the session has the exercise already or, with `part`, when the exercise is of another part than this. */
+/**
+ * A question about the exercise `id`. Without `part`: is it to be added, though the session has it already? With `part`: how
+ * is it to be added to that part, though it belongs to another one?
+ */
 interface Question {
   readonly id: string
   readonly part?: BlockType

@@ -33,6 +33,7 @@ export function SessionList({ favOnly = false }: { favOnly?: boolean }) {
   const pick = useSessionPick(favOnly)
   useListUpkeep('tr', isLoaded, all.length, setMessage)
 
+  // Shows the number of sessions in the frame's heading, which belongs to another component.
   useLayoutEffect(() => {
     const counter = document.getElementById('khn')
     if (counter) counter.textContent = isLoaded ? String(listed.length) : ''
@@ -103,7 +104,7 @@ function Sessions({ sessions, list }: { sessions: readonly ListedSession[]; list
   )
 }
 
-/** Sorted before any search, which then only has to filter. */
+/** The sessions are sorted before any search, which then only has to filter them. */
 function useSortedSessions(list: SortedList): ListedSession[] {
   const saved = useSessionStore(state => state.saved)
   const places = useSessionStore(state => state.places)

@@ -3,7 +3,7 @@ import { setListSort, useSessionStore } from '../../core/sessions/session-store.
 import { pressSortKey } from '../../shell/dialogs/sort-menu.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 
-/** `cell` is the class that places the column in the header and in the rows; with a `key` it sorts the list. */
+/** `cell` is the class of the column's cells, in the header and in the rows. A column with a `key` can sort the list. */
 export interface Column {
   readonly cell: string
   readonly label: string

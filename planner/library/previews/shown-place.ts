@@ -10,7 +10,10 @@ export interface SessionDates {
   readonly days: readonly CalendarPlace[]
 }
 
-/** `places` are the session's days. If they name no team, the one of the session's folders (`chain`) is taken. */
+/**
+ * What a list shows of a session's days: the next one or, if all are past, the last. `places` are these days; if they name
+ * no team, that of the session's folders (`chain`) is taken.
+ */
 export function sessionDates(
   places: readonly CalendarPlace[],
   chain: TeamChain | undefined,
@@ -23,7 +26,7 @@ export function sessionDates(
   return { team: others.length ? `${others.length + 1} equipos` : team, date: shown.date, days }
 }
 
-/** The day that `sessionDates` shows, as a preview or a report names it. */
+/** The same day as `sessionDates` gives, with the fields that previews and reports show. */
 export function sessionShownPlace(
   places: readonly CalendarPlace[],
   chain: TeamChain | undefined,

@@ -20,7 +20,7 @@ const left = async () => {
     .map(path => path.slice(TREE.length + 1))
 }
 
-test('a restored item returns to its folder, numbered when its name is taken', async () => {
+test('a restored item returns to its folder, and gets a number if its name is taken', async () => {
   library.session('a')
   library.exercise('x')
   await library.enter()
@@ -34,7 +34,7 @@ test('a restored item returns to its folder, numbered when its name is taken', a
   expect(getSessionStore().trash).toEqual([])
 })
 
-test('a session from the folders of a team that was switched off is restored outside them', async () => {
+test('a session from a folder of a team that is switched off is restored to no folder', async () => {
   const switchedOff = { ...JUVENIL, hid: true }
   library = memoryLibrary([switchedOff])
   library.session('A', 'Juvenil/2025-26', { delAt: Date.now() })
@@ -69,7 +69,7 @@ test('what another device has restored is not deleted, and shows again', async (
   expect(await left()).toEqual(['saved/A', 'saved/A/blocks/b1'])
 })
 
-test('emptying goes on past an item that fails, and then says so', async () => {
+test('emptying the trash goes on after an item that cannot be deleted, and fails at the end', async () => {
   await library.enter()
   library.server.rule({ path: `${TREE}/saved/A/blocks`, refuse: 'permission-denied' })
   await expect(emptyTrash(library.store, TREE)).rejects.toThrow()

@@ -20,6 +20,7 @@ test('of equally good pairs, the earliest is taken, and words of the current tex
 })
 
 test('the quick pairing of equal words agrees with the general one', () => {
+  // Short lists of only three different words, so that there are many ties.
   const words = Array.from({ length: 40 }, (_, n) => [...(n * 7).toString(3)])
   for (const a of words)
     for (const b of words) expect(equalPairs(a, b)).toEqual(lcsPairs(a, b, (x, y) => Number(x === y)))
@@ -103,7 +104,7 @@ describe('resolving keeps the spacing of both texts', () => {
     ['Todos atentos', ['si', 'no', 'si'], 'P1 mira. P3 cae.'],
     ['P1 mira', ['no', 'si', 'si'], 'P1 mira\nP2 pasa. P3 cae.'],
     ['P1 mira.\n- manos firmes', ['no', 'si'], 'P1 mira.\n- manos firmes\nP3 cae.'],
-  ] as const)('and no sentence runs into another: %j, %j', (current, decisions, resolved) => {
+  ] as const)('no sentence runs into another: %j, with the decisions %j', (current, decisions, resolved) => {
     const st = diffTexts(current, 'P1 mira. P2 pasa. P3 cae.', false)
     expect(resolveMarkedText(decided(st, decisions), true, false)).toBe(resolved)
   })

@@ -11,7 +11,7 @@ interface Stretch {
   readonly isSentence?: boolean
 }
 
-/** Pairs the sentences, or with `steps` the lines, that resemble each other, and within them the words. */
+/** Compares two texts: pairs the sentences (with `steps`, the lines) that resemble each other, then the words in them. */
 export function diffTexts(current: string, proposal: string, steps: boolean): MarkedText {
   if (!current.trim()) return { txt: proposal, base: proposal, h: [], typed: false }
   const sep = steps ? '\n' : ' '
@@ -20,6 +20,7 @@ export function diffTexts(current: string, proposal: string, steps: boolean): Ma
   const stretches = alongPairs(oldUnits, newUnits, lcsPairs(oldUnits, newUnits, unitSimilarity), {
     // A sentence that resembles one of the coach's keeps the line break that he put before it.
     paired: (od, nw) => diffWords(od, { ...nw, sp: od.sp }),
+    // Where none are alike, the first new sentence replaces the first old one, and so on.
     unpaired: (od, nw) =>
       Array.from({ length: Math.max(od.length, nw.length) }, (_, at) => ({
         od: od.slice(at, at + 1),
@@ -32,7 +33,7 @@ export function diffTexts(current: string, proposal: string, steps: boolean): Ma
   return { txt, base: txt, h, typed: false }
 }
 
-/** 2 for the same text, else the share of words in common; below a half they are not alike at all. */
+/** 2 for the same text, else the share of words that they have in common, or 0 if that is below a half. */
 function unitSimilarity(x: SpacedWord, y: SpacedWord): number {
   if (x.w === y.w) return 2
   const a = bare(wordsOf(x.w.toLowerCase()))

@@ -15,7 +15,7 @@ function type(st: MarkedText, typed: string) {
 const painted = (st: MarkedText, caret?: number) =>
   markRuns(st, caret).flatMap(({ t, c }) => (c ? `${c}:${t}` : []))
 
-// "POR salta sale con el balón alto."
+// The field shows this as "POR salta sale con el balón alto."
 const pending = diffTexts('POR salta con el balón.', 'POR sale con el balón alto.', false)
 
 test.each([

@@ -74,7 +74,7 @@ function touches(edit: Edit, [start, end]: Range, txt: string): boolean {
   return (isAtEnd && (goesOn || txt.slice(start, end) === '.')) || (edit.start < end && edit.end > start)
 }
 
-/** Nothing but white space lies between the edit and the range. */
+/** Whether nothing but white space lies between the edit and the range. */
 function isBeside(edit: Edit, [start, end]: Range, txt: string): boolean {
   return !(edit.start >= end ? txt.slice(end, edit.start) : txt.slice(edit.end, start)).trim()
 }
@@ -86,10 +86,12 @@ function leftoverOf(mark: TextMark, edit: Edit, txt: string): Range | undefined 
   if (!od || !nw || v === 'no') return undefined
   const upTo = (limit: number): Range | undefined =>
     edit.start > start ? [start, Math.min(limit, edit.start)] : undefined
+  // An accepted mark has a placeholder before its new words.
   if (v === 'si') return upTo(end - nw.length)
 
   const parts = markParts(mark)
   const [written, other] = [parts.od, parts.nw].filter(part => touches(edit, part, txt))
+  // If the edit touches both the old and the new words, or neither, the rest of the mark stays.
   if (!written || other) return undefined
   // Deleting one side whole means keeping the other.
   if (!edit.text && edit.start <= written[0] && edit.end >= written[1]) return undefined

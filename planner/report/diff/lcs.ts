@@ -18,7 +18,7 @@ export function lcsPairs<T>(a: readonly T[], b: readonly T[], score: (x: T, y: T
   return bestPath(best, a, b, score)
 }
 
-/** Reads the pairs from `best`, whose cell for i and j holds the highest sum for the rest of the lists from there on. */
+/** Reads the pairs from `best`, whose cell for i and j holds the highest sum for `a` from i on and `b` from j on. */
 function bestPath<T>(
   best: ArrayLike<number>,
   a: readonly T[],

@@ -8,6 +8,7 @@ export interface MarkedText {
   readonly base: string
   /** The marks in the order of the text; they never overlap. */
   readonly h: readonly TextMark[]
+  /** The coach has typed in the text. */
   readonly typed: boolean
 }
 
@@ -75,6 +76,7 @@ export function resolveMarkedText(st: MarkedText, acceptPending: boolean, dropEm
   /** The white space to write before the next words, instead of that in `txt`. */
   let owed: string | undefined
   const write = (words: string) => {
+    // Where white space is owed, the text's own is left out.
     if (owed !== undefined && !words.trim()) return
     text += owed === undefined ? words : owed + words.trimStart()
     owed = undefined
@@ -99,6 +101,7 @@ export function resolveMarkedText(st: MarkedText, acceptPending: boolean, dropEm
   return clearPlaceholders(text, dropEmptied)
 }
 
+/** Removes the placeholders and the blanks around them, but keeps a punctuation mark that follows. */
 function clearPlaceholders(text: string, dropEmptied: boolean): string {
   const lines = text.split('\n').flatMap(line => {
     if (!line.includes(PLACEHOLDER)) return line

@@ -30,6 +30,7 @@ export function unitsOf(text: string, steps: boolean): SpacedWord[] {
     const w = sentence.trim()
     if (!w) continue
     const gap = text.slice(end, start - sentence.trimStart().length)
+    // The first sentence gets a blank, in case a proposed one is put before it.
     units.push({ sp: end === 0 ? ' ' : gap, w })
     end = start - (sentence.length - sentence.trimEnd().length)
   }

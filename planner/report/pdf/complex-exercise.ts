@@ -178,6 +178,7 @@ function lineRow({ pen }: Report, line: string, x: number, font: Font): Row {
 
 /** Paints rows from `top` down, with `mark` in place of those that would pass `limit`. Returns whether all had room. */
 function paintRows(rows: readonly Row[], mark: Row, top: number, limit: number): boolean {
+  // A gap after the last line needs no room.
   const written = rows.slice(0, rows.findLastIndex(row => row.paint) + 1)
   const fits = written.reduce((y, row) => y + row.height, top) <= limit
   let y = top

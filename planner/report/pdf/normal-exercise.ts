@@ -47,6 +47,7 @@ function fittedContent(report: Report, block: Block, width: number, maxHeight: n
 function fittedColumn(column: (mostRows: number) => Piece, maxHeight: number): Piece {
   const whole = column(Number.POSITIVE_INFINITY)
   if (whole.height <= maxHeight) return whole
+  // Each row is higher than 3 mm, so no more rows than these can fit.
   for (let rows = Math.ceil(maxHeight / 3); ; rows--) {
     const cut = column(Math.max(rows, 1))
     if (cut.height <= maxHeight || rows <= 1) return { ...cut, isCut: true }

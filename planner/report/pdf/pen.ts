@@ -39,7 +39,7 @@ export interface ReportImage {
   readonly h: number
 }
 
-/** From one baseline to the next. */
+/** Millimetres from one baseline to the next. */
 export const pitchOf = ({ size }: Font) => size * 0.46
 
 const MM_PER_POINT = 25.4 / 72

@@ -9,7 +9,7 @@ import type { Report } from './report.ts'
 
 const MATERIAL_ROW = 5.2
 
-/** The session's totals; nothing when the options leave none. `paint` returns where it ended. */
+/** The session's totals; nothing if the options leave none. `paint` returns the `y` of the last line. */
 export function summaryOf(report: Report, blocks: readonly Block[]) {
   const { pen, palette, options } = report
   const { sm } = options

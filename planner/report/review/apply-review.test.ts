@@ -177,7 +177,7 @@ describe('words typed in the review', () => {
     expect(applied(review, true).text).toMatch(/^LAN dispara a POR\.\n.*\nManos firmes$/)
   })
 
-  test('stay when the second board gets another meaning, even if the boards then propose nothing', () => {
+  test('stay when the second board becomes a continuation, even if the boards then propose nothing', () => {
     const block = exercise([POR, LAN, line('shot', LAN, POR)], {
       ph: [phase('f', [POR, LAN, line('lob', LAN, POR)])],
     })
@@ -232,7 +232,7 @@ test('a text that the coach wrote himself stays, even if the boards proposed the
     })
 })
 
-test('another meaning of the second board rebuilds only the description and the repetitions', () => {
+test('making the second board a continuation rebuilds only the description and the repetitions', () => {
   const block = { ...written, ph: [phase('f', [POR, LAN, line('lob', LAN, POR)])] }
   const keepName: Step = state => withText(state, 'name', decideMark(state.tx.name!, 0, 'no'))
   expect(applied(reviewOf(block), true)).toMatchObject({

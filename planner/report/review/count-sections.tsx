@@ -168,7 +168,7 @@ function CountDisplay({ row, opener }: ChangeProps) {
   )
 }
 
-/** The popover of a row: `line` goes on the row, `opener` on each button that opens it. */
+/** The popover of a row. Spread `line` on the row's element, and `opener` on each button that opens the popover. */
 function useCountPopover<Row extends CountRow>({ row, update }: LineProps<Row>) {
   const ref = useRef<HTMLLIElement>(null)
   const [isOpen, setOpen] = useState(false)

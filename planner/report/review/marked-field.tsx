@@ -55,6 +55,7 @@ export function MarkedField({ st, setSt, runs, className, input }: MarkedFieldPr
             {t}
           </span>
         ))}
+        {/* Gives an empty last line its height. */}
         {'\u200b'}
       </div>
       {input && (

@@ -11,6 +11,7 @@ export function asksDecision({ base, prop, v }: CountRow): boolean {
   return base > 0 && prop !== base && v === undefined
 }
 
+/** The count that results from what the coach has decided. With `acceptPending`, a pending change counts as accepted. */
 export function countValue(row: CountRow, acceptPending = false): number {
   if (!asksDecision(row)) return row.v ?? (row.prop || row.base)
   return (row.decision ? row.decision === 'si' : acceptPending) ? row.prop : row.base

@@ -120,7 +120,8 @@ function ownText(st: MarkedText): string {
 
 function convertTextMode(text: string, fromSteps: boolean, toSteps: boolean): string {
   if (fromSteps === toSteps) return text
-  // A step without a full stop keeps its line break, or it would run into the next sentence.
+  // Line breaks stay after a step without a full stop, which would run into the next sentence, and before a line that begins
+  // with a number, such as "2.".
   return toSteps ? splitSentences(text) : text.trim().replace(/(?<=[.!?])\s*\n(?!\s*\d+[.)]\s)\s*/g, ' ')
 }
 

@@ -30,7 +30,7 @@ export function useReview(exercise: Block): ReviewProps {
   return { review: { block, state, entries: reviewEntries(state, block, proposal) }, change }
 }
 
-/** Everything that a review starts from. */
+/** A text with everything that a review starts from. If any of it has changed, the review begins anew. */
 function reviewSignature(block: Block): string {
   const { gk, aux, mats, setup, name, cats, vars, cor, rl, rl2, ph = [] } = block
   const descriptions = [block, ...ph].map(({ id, text, dmode, note }) => [id, text, dmode, note])

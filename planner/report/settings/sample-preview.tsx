@@ -19,6 +19,7 @@ interface SamplePreviewProps {
 /** A real report of the sample session, open at the part that is being edited. */
 export function SamplePreview({ options, section, part }: SamplePreviewProps) {
   const { report, status } = useSampleReport(options)
+  // The sheet that the coach has turned to. It counts only until the report changes or he opens another section.
   const [turned, setTurned] = useState<{ to: number; report?: ShownReport; section: string }>()
   const span = part && report?.layout[part]
   const count = report?.pages.length ?? 0

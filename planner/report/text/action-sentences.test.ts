@@ -61,6 +61,7 @@ test.each<[readonly unknown[], string]>([
     [line('run', [20, 30], LAN), line('dribble', [20, 30], [20, 25])],
     'Carrera hacia LAN. A continuación, se conduce.',
   ],
+  // Numbered arrows come first, in their order. A plain line shows no action.
   [
     [
       line('run', J1, [0, 30]),
@@ -70,6 +71,7 @@ test.each<[readonly unknown[], string]>([
     ],
     'POR sale hacia J3. A continuación, J2 conduce. Por último, J1 se mueve.',
   ],
+  // The shot is tied to the beginning of a line, which is tied to J2.
   [
     [line('plain', J2, [0, 30], { id: 'x' }), line('shot', [0, 30], POR, { a1: { id: 'x', e: '1' } })],
     'J2 dispara a POR.',
@@ -93,6 +95,7 @@ test.each<[readonly unknown[], string]>([
     ],
     'J1 dispara a POR. A continuación, POR se desplaza a su izquierda. Después, J2 dispara a POR, que hace una recogida baja. Por último, POR se desplaza hasta el centro de la portería.',
   ],
+  // The shot of a shot cone (`cn`) has no number: it follows the numbered arrows that were drawn before it.
   [
     [
       line('pass', LAN, J2, { n: 1 }),
@@ -193,6 +196,7 @@ test.each<[readonly unknown[], string]>([
     ],
     'J3 pasa raso hacia dentro del área, en el centro. A continuación, J1 se mueve. Después, J2 se mueve. Por último, J2 dispara a portería.',
   ],
+  // An arrow that is tied to itself.
   [[line('shot', [0, 30], POR, { id: 'ring', a1: { id: 'ring', e: '1' } })], 'Disparo a POR.'],
 ])('describes arrows in sentences (%#)', (lines, text) => {
   expect(told(lines)).toEqual({ text, reps: '' })

@@ -81,7 +81,7 @@ export const badgeNouns = table<KeeperActionKey, Noun>({
 /** Where a board has several of these, the earliest here names the exercise. */
 export const namingActions: readonly EndAction[] = ['catch', 'dive', 'punch', 'deflect', 'exit']
 
-/** Written with the board app's own keys, but read with any key that a stored board may hold. */
+/** The compiler checks the keys that are written here. But any text that a stored board holds can be looked up. */
 function table<Key extends string, Words>(words: Partial<Record<Key, Words>>): ReadonlyMap<string, Words> {
   return new Map(Object.entries(words) as [Key, Words][])
 }

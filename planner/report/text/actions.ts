@@ -35,7 +35,7 @@ export function readScene(board: Board, index: PeopleIndex): Scene {
   return { board, deeds, actions, repeat: findRepetition(actions) }
 }
 
-/** Adds the save that ends a goalkeeper's movement to the sentence of the next ball he gets, or else to the movement's. */
+/** Puts the save that ends a goalkeeper's movement into the sentence of the next ball he gets, or else of the movement. */
 function tellEndings(deeds: readonly BoardAction[]): void {
   for (const [at, { ending, badge, subject, words }] of deeds.entries()) {
     if (!subject || !(ending || badge)) continue

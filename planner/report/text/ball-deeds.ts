@@ -21,6 +21,7 @@ export function ballDeed(line: Line, play: Play): BoardAction {
   const save = token && play.isAt(object, token) && badgeNouns.get(token.act)
   if (save) words.push(`, que hace ${save}`)
   play.playBall(line, subject, object)
+  // A high ball from the wing that comes down in front of the goal.
   const isCross =
     HIGH_BALLS.includes(kind) &&
     board.view === 'goal' &&

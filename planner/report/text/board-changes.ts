@@ -92,6 +92,7 @@ function materialChanges(boards: Comparison): string[] {
     const counted = (count: number) => countedNoun(count, alike[0].words)
     const arrived = alike.filter(material => fresh.includes(material))
     const left = alike.length - arrived.length
+    // One that is gone and one that is new count as one that was moved.
     const moved = Math.min(arrived.length, left)
     const removed = left - moved
     const movedTo = sharedPlace(arrived.slice(0, moved), boards)

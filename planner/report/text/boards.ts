@@ -31,7 +31,7 @@ export interface Point {
 interface Item {
   readonly id: string
   readonly kind: string
-  /** Its place among the board's items. */
+  /** Its index among the board's items. */
   readonly position: number
 }
 
@@ -44,7 +44,7 @@ export interface Token extends Item, Point {
   readonly color: string
   readonly num: string
   readonly ball: boolean
-  /** The step group: tokens that are the positions of one person, numbered by `ps`. */
+  /** The id of a step group: its tokens are the positions of one person, one after the other, numbered by `ps`. */
   readonly pg: string
   readonly ps: number
   /** What a goalkeeper does at this position. */

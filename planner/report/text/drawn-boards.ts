@@ -13,7 +13,8 @@ const TIED = 1
  *     'P1 0,1'  'L1 0,13'  'r9 4,18 ball'  'cone -2,5 0,5 2,5'  'zone A -5,3'
  *
  * - P1 is a goalkeeper, PE1 a waiting one, RIV1 a rival one, AUX1 a helping one. L1 is a "lanzador"; E and EP are coaches.
- * - c7 is a teammate and r9 a rival, with their shirt numbers. "ca" and "cb" are teammates without a number.
+ * - c7 is a teammate and r9 a rival, with their shirt numbers. "ca" and "cb" are teammates without a number, "c9a" and "c9b"
+ *   two with the same one.
  *
  * A person with several positions moves from one to the next; arrows call the second one "P1.2". The last position may be
  * followed by what a goalkeeper does there: 'P1 0,1 catch'.

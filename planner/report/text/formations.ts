@@ -90,7 +90,7 @@ function findFormations(starters: readonly Starter[]): Formation[] {
   })
 }
 
-/** Takes the longest formation out of people of one role, again and again. */
+/** Divides people of one role into formations: takes out the longest, then the longest of the others, and so on. */
 function ranksOf(alike: readonly Starter[]): Formation[] {
   const lines = alike.flatMap(first => [lineFrom(first, 'fila', alike), lineFrom(first, 'columna', alike)])
   const groups = groupsOf(alike, ({ zone, place }) => zone || place).map(
@@ -132,12 +132,15 @@ function mayBlock({ person, token }: Starter): boolean {
   return isPlayer(person) && !token.ball
 }
 
+/** Whether two stand mirrored, to the left and to the right of the field's centre, and not next to each other. */
 function isPair({ shape, members: [left, right, third] }: Formation): boolean {
   if (shape !== 'fila' || !left || !right || third) return false
   return Math.abs(left.x + right.x) < 2.5 && right.x - left.x > 3 && left.zone === right.zone
 }
 
+/** Whether somebody stands between the two of a pair, in front of them or behind them. */
 function standsBetween({ x, y, person }: Starter, left: Starter, right: Starter): boolean {
+  // A goalkeeper is only mentioned together with other goalkeepers.
   if (person.roleBase === 'portero' && !left.person.roleBase.startsWith('portero')) return false
   const away = Math.abs(y - (left.y + right.y) / 2)
   return x > left.x + 1 && x < right.x - 1 && away >= RANK_WIDTH && away <= right.x - left.x

@@ -52,6 +52,7 @@ export function dot(a: Point, b: Point): number {
   return a.x * b.x + a.y * b.y
 }
 
+/** Whether a person looks at the point, or past it by up to 45 degrees. */
 export function facesPoint(token: Token, point: Point): boolean {
   return dot(facing(token.rot), direction(token, point)) > 0.7
 }

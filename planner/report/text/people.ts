@@ -106,6 +106,7 @@ export function positionsOn(person: BoardPerson, board: Board): Token[] {
   return person.pos.filter(token => board.tokens.includes(token))
 }
 
+/** The board app's palette tells kinds of goalkeepers apart only by their colours: see its `TOKEN_PRESETS`. */
 export function isAuxKeeper({ kind, label, color }: Token): boolean {
   return kind === 'gk' && (/^aux/i.test(label) || color === '#4FC3F0')
 }

@@ -12,6 +12,7 @@ export function placeWords(point: Point, view: View): string {
   return view === 'libre' ? placeByThirds(point) : placeByGoal(point)
 }
 
+/** The limits are those of the goal, the goal area and the penalty area, in metres. */
 function placeByGoal({ x, y }: Point): string {
   const across = Math.abs(x)
   if (y < -0.4) return across < 7.3 ? 'detrás de la portería' : `en la línea de fondo, ${sideWords(x)}`
@@ -30,6 +31,7 @@ function sideWords(x: number): string {
   return x < 0 ? LEFT : RIGHT
 }
 
+/** The board app's field "libre", in metres. */
 const FREE_FIELD = { left: -33.8, top: -10.45, width: 67.6, height: 42.9 }
 
 function placeByThirds({ x, y }: Point): string {

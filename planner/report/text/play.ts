@@ -37,7 +37,7 @@ const KEEPER_LINES = ['gk', 'dive', 'exit', 'catch', 'punch', 'deflect']
 
 /** What a line's end is tied to. */
 interface Tied {
-  /** Whoever stands there now, or stood there last. */
+  /** Whoever stands at that place now, or stood there last. */
   readonly person?: BoardPerson | undefined
   readonly token?: Token
   readonly material?: Material
@@ -60,7 +60,9 @@ export class Play {
   #stands: readonly Stand[] = []
   /** By goal, the person who stood in it last, or began in front of it. */
   readonly #keepers = new Map<Goal, BoardPerson>()
+  /** Everybody who has already played a ball. */
   readonly #played = new Set<BoardPerson | undefined>()
+  /** Whoever has the ball now, or has gone for it. */
   #holder: BoardPerson | undefined
   /** Metres between the ball and the person who has gone for it. Somebody who comes nearer gets it instead. */
   #holderAway = 0
@@ -164,7 +166,7 @@ export class Play {
     const isHere = (spot: Point) => isSamePlace(spot, to)
     const next = lines.slice(lines.indexOf(line) + 1).find(({ from, to }) => isHere(from) || isHere(to))
     const isFetched = next && !ballWords.has(next.kind) && !isHere(next.from)
-    // A player who gets his own pass back is still there.
+    // A player who gets his own pass back hasn't left the place from which he passed.
     const returned = passer && passer === this.#holder && isPlayer(this.#ball?.passer) && this.#ball?.passer
     const isThere = (other: BoardPerson) =>
       !(isFetched || goal) || other === returned || isHere(this.#placeOf(other))

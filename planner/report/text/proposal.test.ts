@@ -65,6 +65,7 @@ test('counts the most that any board needs, and each person once', () => {
 })
 
 test('reads a damaged board as far as it goes', () => {
+  // The names `constructor`, `toString` and `__proto__` are properties of every object.
   const items = [
     null,
     'tok',

@@ -1,6 +1,6 @@
 /**
- * The full stop that ends a sentence: a blank or nothing follows. Not that of an abbreviation, as in "p. ej.", nor that of
- * a number with which a line begins, "1.".
+ * Finds the full stops that end a sentence: a blank or nothing follows them. It leaves out those of abbreviations, such as
+ * "p. ej.", and of a number with which a line begins, such as "1.".
  */
 export const FULL_STOP =
   /(?<!(?<!\p{L})(?:etc|p\.ej|p(?=\.\s*ej)|ej|vs|aprox|máx|núm|nº|sr|sra|dr|art|pág)|(?:^|\n)\s*\d+)\.(?=\s|$)/giu

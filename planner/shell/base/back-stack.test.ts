@@ -7,7 +7,7 @@ class Browser {
   at = 0
   left = false
   private untouched = true
-  /** As real browsers do, "back" skips all entries of a page that has added one before it was touched. */
+  /** Set if the page adds an entry before it is touched: "back" then skips all its entries, as in real browsers. */
   private skips = false
   private moves: number[] = []
   readonly stack: BackStack
@@ -71,7 +71,7 @@ test('back closes what has opened by itself before the first touch', async () =>
   expect([closed, browser.left]).toEqual([['recovery'], false])
 })
 
-test('back closes the newest first and each only once', async () => {
+test('back closes the newest open thing first, and each thing only once', async () => {
   const [removeMenu, removeDialog] = [open('menu'), open('dialog')]
   await browser.back()
   removeDialog()
@@ -148,6 +148,7 @@ test('pressing only back opens and closes the question about unsaved work, and n
   for (let press = 0; press < 6; press++) await browser.back()
   expect([closed.length, browser.left]).toEqual([3, false])
 
+  // Once the user presses something in the page, the history gets its two entries: for the question and for the menu.
   await browser.arrive()
   browser.touch()
   open('menu')

@@ -2,8 +2,8 @@ import { native } from '../../../common/native.ts'
 import { onTouch } from '../../../common/user-touch.ts'
 
 /**
- * One order for everything that closes: the browser's back, the hardware back key and Escape close the newest
- * open thing; only with nothing open does back act on the app as a whole.
+ * The browser's back, the hardware back key and Escape all close the newest open thing, such as a dialog or a menu. If
+ * nothing is open, back acts on the app as a whole.
  */
 export class BackStack {
   private readonly open: { close: () => void }[] = []
@@ -57,6 +57,7 @@ export class BackStack {
     }
   }
 
+  /** Call this when another view is shown: whether back leaves the app depends on the view. */
   rearmRoot(): void {
     if (!this.root) return
     this.rootArmed = !this.root.home()
@@ -141,7 +142,7 @@ export function registerRootBack(step: () => void, home: () => boolean): () => v
 
 export const rearmRootBack = (): void => stack?.rearmRoot()
 
-/** Answers the hardware back key: the newest open thing closes, or `rootHandler` runs. */
+/** The hardware back key closes the newest open thing or, if nothing is open, calls `rootHandler`. */
 export function onNativeBack(rootHandler: () => void): () => void {
   return native?.onBackKey(() => stack?.closeNewest() || rootHandler()) ?? nothing
 }

@@ -1,4 +1,4 @@
-/** The class attribute of the names that apply; nothing when none does. */
+/** Joins the names that apply into a `className`. */
 export function classes(...names: (string | false | null | undefined)[]): string | undefined {
   return names.filter(Boolean).join(' ') || undefined
 }

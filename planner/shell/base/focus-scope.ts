@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react'
 import { focusBeside } from './lost-focus.ts'
 
-/** For each layer, what had the focus before it opened, and gets it back. */
+/** For each layer, the element that had the focus before the layer opened. It gets the focus back when the layer closes. */
 const returns = new WeakMap<Element, Element | null>()
 
 /** A layer takes the focus when it opens, and gives it back when it closes. */

@@ -5,6 +5,7 @@ interface HoverOptions {
   siempre?: string
   /** Colour swatches: dark ones are not brightened. */
   muestras?: string
+  /** Buttons that get no tint under the mouse. */
   sinEfecto?: string
 }
 
@@ -12,8 +13,8 @@ const TEXT_FIELDS = `input:not([type=checkbox], [type=radio], [type=range], [typ
   [type=button], [type=submit], [type=image]), textarea, [contenteditable]`
 
 /**
- * Gives every button and text field its look under the mouse, chosen from its own colours the first time the
- * mouse comes over it, so that no screen has to. Touch screens get none.
+ * Gives every button and text field its look under the mouse, so that no screen has to. The look is chosen from the colours
+ * of the button or field when the mouse first comes over it. Touch screens get none.
  */
 export function setupHoverEffects(options: HoverOptions = {}): void {
   if (!window.matchMedia('(hover: hover) and (pointer: fine)').matches) return
@@ -62,6 +63,7 @@ function buttonLook(button: HTMLElement, { siempre, muestras, sinEfecto }: Hover
 function hoverClasses(button: HTMLElement, always?: string, swatches?: string): string[] {
   if (matches(button, always)) return ['hv']
   if (isDark(getComputedStyle(button).backgroundColor) && !matches(button, swatches)) return ['hv', 'hvd']
+  // Large buttons, such as whole cards, don't light up.
   const { width, height } = button.getBoundingClientRect()
   return height <= 130 && width <= 760 && isVisible(button) ? ['hv'] : []
 }

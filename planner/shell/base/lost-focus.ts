@@ -1,7 +1,7 @@
 /** What lay around each element that has had the focus, the nearest first. */
 const surroundings = new WeakMap<Element, readonly HTMLElement[]>()
 
-/** When the focused element is removed, a place beside it gets the focus: Tab and screen readers go on from there. */
+/** When the focused element is removed, one beside it gets the focus, so that Tab and screen readers go on from there. */
 export function followLostFocus(): void {
   let focused: Element | undefined
   const noteSurroundings = ({ target }: Event) => {
@@ -36,8 +36,8 @@ export function focusBeside(gone: Element): void {
 }
 
 /**
- * Whether keys do nothing at this place: a key press meant for scrolling must not delete the next item. Its beginning must
- * be on the screen, since Tab continues from there.
+ * Whether keys do nothing while this element has the focus: a key press meant for scrolling must not delete the next item.
+ * The element's beginning must be on the screen, since Tab continues from there.
  */
 function isQuiet(place: HTMLElement): boolean {
   return (
@@ -49,7 +49,7 @@ function isQuiet(place: HTMLElement): boolean {
   )
 }
 
-/** Focuses a place, so that the next Tab leads into it or on from there, and screen readers read it out. */
+/** Focuses any element, even a heading: screen readers read it out, and the next Tab continues from there. */
 export function goOnFrom(place: HTMLElement | null | undefined): void {
   if (place && !place.hasAttribute('tabindex')) {
     place.tabIndex = -1

@@ -20,7 +20,7 @@ export function useOutsideClose(
   }, [open, element, latest])
 }
 
-/** A dialog that was opened from the element lies over it: a press in there is not outside. */
+/** Whether a press is outside all elements. A dialog that was opened from one of them counts as a part of it. */
 export function isOutside(event: Event, ...elements: Element[]): boolean {
   const target = event.target as Element
   const dialog = target.closest?.('.ovl')

@@ -14,8 +14,8 @@ export function canSave(file: Blob): boolean {
 }
 
 /**
- * Whether a file can only be saved at the next press. On an iPhone's home screen the app has to share the file, and may do so
- * only for some seconds after a press: preparing the file may have taken longer.
+ * Whether a file can only be saved at the next press. On an iPhone's home screen the app has to share the file, and may do
+ * so only for some seconds after a press: preparing the file may have taken longer.
  */
 export function needsAnotherPress(): boolean {
   return isOnIphoneHomeScreen() && navigator.userActivation?.isActive === false

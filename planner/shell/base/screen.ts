@@ -7,12 +7,12 @@ export const isCoarse = (): boolean => window.matchMedia('(pointer: coarse)').ma
 export const prefersReducedMotion = (): boolean =>
   window.matchMedia('(prefers-reduced-motion: reduce)').matches
 
-/** For scrolling that shows where things went. Checks whether the user prefers reduced motion, as some browsers don't. */
+/** For scrolling that shows where things went. Some browsers would ignore that the user prefers reduced motion. */
 export const glide = (): ScrollBehavior => (prefersReducedMotion() ? 'instant' : 'smooth')
 
 /**
- * Wide screens draw the page larger. Boxes (`getBoundingClientRect`) and pointers are measured on the screen,
- * styles and `offsetWidth` in pixels of the page: the screen's divided by this.
+ * Wide screens draw the page larger. Boxes (`getBoundingClientRect`) and pointers are measured in pixels of the screen,
+ * styles and `offsetWidth` in pixels of the page. Divide a length on the screen by this zoom to get the one on the page.
  */
 export const pageZoom = (): number => Number(getComputedStyle(document.body).zoom) || 1
 

@@ -45,7 +45,7 @@ const openMenuSelector = `.kmenu, .cfgp, .srtp, .amenu, .knpop, .kpm, .tml, .eqp
 const popupSelector = `.kmenu, .cfgp, .srtp, .amenu, .knpop, .kpm, .tml, .eqpop, .drp, .dlg, .lgd, .cpm,
   ${ariaPopupSelector}`
 
-/** A finger may scroll what scrolls inside an open panel, and never the page through it. */
+/** While a panel is open, a finger can scroll what is inside it, but not the page below. */
 function holdPageStill(root: HTMLElement): () => void {
   let from = 0
   const start = (event: TouchEvent) => {

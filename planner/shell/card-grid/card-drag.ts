@@ -28,7 +28,7 @@ export function dragCards(grid: HTMLElement, owner: { readonly current: Owner })
   })
 }
 
-/** Everything here is in pixels of the whole document. */
+/** Boxes are measured from the document's top left corner, as the page may scroll during the drag. */
 function pickUp(grid: HTMLElement, card: HTMLElement, at: Point, owner: { readonly current: Owner }): Lifted {
   owner.current.unselect()
   const cards = [...grid.querySelectorAll<HTMLElement>(':scope > [data-sc]:not([hidden])')]

@@ -125,7 +125,7 @@ interface CardToolbarProps {
 
 function CardToolbar({ label, least, width, onWidth, onHide, onDone }: CardToolbarProps) {
   const bar = useRef<HTMLDivElement>(null)
-  // On a narrow card the tools take two rows. By this variable, the card knows how much room to leave for them.
+  // On a narrow card the tools take two rows. This variable tells the card how much room to leave for them.
   useLayoutEffect(() => {
     const { parentElement, offsetHeight } = bar.current!
     parentElement!.style.setProperty('--card-grid-bar', `${offsetHeight}px`)

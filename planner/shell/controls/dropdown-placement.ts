@@ -12,8 +12,9 @@ interface Placement {
 }
 
 /**
- * Places a menu by its button while `open`, both found in the container, and closes it when the page scrolls or
- * is pressed elsewhere. On phones the menu is a sheet, which the styles place and scrolling leaves open.
+ * While `open`, places a menu by its button; the selectors `boton` and `menu` find both in the container. Calls `onClose`
+ * when the page scrolls or is pressed elsewhere. On phones the menu is a sheet at the bottom edge: the styles place it, and
+ * it stays open when the page scrolls.
  */
 export function useDropdownPlacement(
   open: boolean,

@@ -62,6 +62,7 @@ const VOWEL = /[aeiouáéíóúü]/i
 
 function abbreviate(word: string): string {
   if (word.length <= 3 || /\d/.test(word)) return word
+  // Three letters if the third is a consonant before a vowel ("Inf."), else four ("Alev.", "Benj.").
   const length = VOWEL.test(word[2]!) || !VOWEL.test(word[3]!) ? 4 : 3
   return word.length <= length + 1 ? word : `${word.slice(0, length)}.`
 }

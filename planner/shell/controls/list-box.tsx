@@ -9,7 +9,7 @@ interface ListBoxProps {
   label: string
   /** Tab leaves the list, which then closes. */
   onLeave: () => void
-  /** Buttons with the role option, the chosen one with the class `on`, and buttons that fold groups of them. */
+  /** Buttons with the role `option`; the chosen one has the class `on`. Other buttons may fold groups of options. */
   children: ReactNode
 }
 
@@ -44,7 +44,7 @@ export function ListBox({ id, label, onLeave, children }: ListBoxProps) {
   )
 }
 
-/** A letter goes to the next option that begins with it. */
+/** When a letter is typed, the focus moves to the next option that begins with it. */
 function moveByLetter(event: KeyboardEvent<HTMLElement>) {
   if (event.key.length > 1 || event.key === ' ' || isShortcut(event)) return
   const options = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=option]')]

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import './page-header.css'
 
 interface PageHeaderProps {
-  /** Where the back button leads. */
+  /** The back button's text: the name of the page to which it leads. */
   volver: string
   onVolver: () => void
   titulo: ReactNode

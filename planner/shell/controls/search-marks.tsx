@@ -20,7 +20,8 @@ interface Piece {
 
 /** The text cut where the search words begin and end. */
 export function piecesByWords(text: string, words: readonly string[]): Piece[] {
-  // Folding may turn one letter into two, so `origins` says for each folded letter which one it came from.
+  // A letter counts as one with the accents that follow it. Folding may turn one letter into two, so `origins` says for each
+  // folded letter which one it came from.
   const letters = text.match(/\P{M}\p{M}*|\p{M}+/gu) ?? []
   const folded = letters.map(foldText)
   const origins = folded.flatMap((part, place) => Array.from(part, () => place))

@@ -19,7 +19,7 @@ interface SelectProps<V> {
   text?: string
 }
 
-/** A button with the chosen label that opens the list of all. A value that is no option shows the first label. */
+/** A button with the chosen label, which opens the list of options. If the value is no option, it shows the first label. */
 export function Select<V>({
   value,
   options,

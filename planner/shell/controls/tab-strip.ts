@@ -19,7 +19,7 @@ interface TabStripProps {
   cambiar: (id: string) => void
 }
 
-/** Slides the line under the tabs and the content with them, and changes the tab by a swipe. */
+/** When the tab changes, the line under the tabs and the new content slide into place. A swipe also changes the tab. */
 export function useTabStrip({ barra, actual, ids, pista, activo, cambiar }: TabStripProps): void {
   const shown = useRef<string>(undefined)
   const list = ids.join('|')

@@ -53,7 +53,7 @@ export function DateField({ value, onChange, label = 'Fecha', ph = 'Elegir', ...
 
 interface TeamDayPickerProps extends Limits {
   value: string
-  /** The team's own days. */
+  /** The days on which the team has the session. */
   days: readonly { readonly id: string; readonly date: string }[]
   onPick: (id: string) => void
   /** Called with a date that isn't one of the team's days. */

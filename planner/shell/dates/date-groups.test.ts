@@ -7,6 +7,7 @@ function days(count: number, every: number) {
   return Array.from({ length: count }, (_, i) => ({ date: date(i) })).reverse()
 }
 
+// "2025: 25 (3) *" is a group of 25 rows in 3 months; the star marks the one with the current date.
 test.each([
   ['8 rows over two years', days(8, 60), []],
   ['9 in one year', days(9, 10), ['Enero 2025: 4', 'Febrero 2025: 2', 'Marzo 2025: 3 *']],

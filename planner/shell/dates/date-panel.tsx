@@ -37,6 +37,7 @@ export function DatePanel({ label, onClose, contentKey, children }: DatePanelPro
       const screen = { width: window.innerWidth, height: window.innerHeight }
       const box = anchor?.isConnected ? anchor.getBoundingClientRect() : undefined
       const room = screen.height - (box ? box.bottom + 8 : 16)
+      // A panel that is too high is first made smaller, then its control is scrolled to the top of the screen.
       if (size.height > room && !compact) return setCompact(true)
       if (size.height > room && box && !scrolledAnchor.current) {
         scrolledAnchor.current = true
@@ -104,7 +105,7 @@ interface Size {
   height: number
 }
 
-/** Where a panel goes: under its anchor, and always whole on the screen; without an anchor in the middle. */
+/** Where a panel goes: under its anchor or, if there is none, to the middle of the screen. It is never cut off. */
 function placeUnder(
   anchor: { left: number; bottom: number } | undefined,
   panel: Size,

@@ -62,6 +62,7 @@ export function DatePicker(props: DatePickerProps) {
   const [phone] = useState(isPhone)
   const [choice, setChoice] = useState(() => beginChoice(a, b, step, rules, today))
   const [isEnding, setIsEnding] = useState(false)
+  /** While this is set, the picker shows the months of that year in place of the days of a month. */
   const [year, setYear] = useState(() => (soloMes ? Number((a || today).slice(0, 4)) : undefined))
 
   function take({ choice: next, set, close }: DateOutcome) {

@@ -26,6 +26,8 @@ function run(a: string, b: string, step: 0 | 1 | 2, rules: DateRules, steps: str
   return [...told, `step ${outcome.choice.step}`]
 }
 
+// Each case has a name, the dates, the `step` and the rules with which the picker opens, what the user does, and what `run`
+// returns.
 test.each<[string, string, string, 0 | 1 | 2, Partial<DateRules>, string[], string[]]>([
   [
     'a single date closes the picker',

@@ -75,6 +75,7 @@ export function pressDay(choice: DateChoice, day: string, rules: DateRules): Dat
       return { choice: { ...withStart(choice, day), movedStart: true, step: 1 }, set: [day, b] }
     if (rules.single === 'b' && day >= a) return { choice: withEnd(choice, day), set: [a, day], close: true }
   }
+  // Unless the end is still missing, the press begins a new range.
   if (step !== 1) return { choice: { ...withStart(choice, day), b: '', textB: '', step: 1 } }
   if (day < a) return { choice: withStart(choice, day) }
   return { choice: withEnd(choice, day), set: [a, day], close: movedStart }
@@ -121,6 +122,7 @@ function withEnd(choice: DateChoice, day: string): DateChoice {
   return { ...choice, b: day, textB: formatDateDMY(day), step: 2 }
 }
 
+/** Whether today lies outside the two limits. With only one limit, the picker opens on today's month in any case. */
 function isOutsideBoth(today: string, rules: DateRules): boolean {
   return !!rules.min && !!rules.max && !isAllowed(today, rules)
 }

@@ -19,7 +19,7 @@ test.each([
   ['15/03/', '15/03'],
   ['15/03/225', '15/03/225'],
   ['a1b5', '15'],
-])('%s typed shows %s', (typed, shown) => expect(maskDmy(typed)).toBe(shown))
+])('after typing "%s", the field shows "%s"', (typed, shown) => expect(maskDmy(typed)).toBe(shown))
 
 test('the month after December, or before January, is in another year', () => {
   expect([stepMonth('2025-12', 1), stepMonth('2026-01', -1)]).toEqual(['2026-01', '2025-12'])

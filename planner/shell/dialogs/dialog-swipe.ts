@@ -23,7 +23,7 @@ const BY_TOP_EDGE: SwipeRule = {
   closesAfterMs: 180,
 }
 
-/** On phones a dialog is a sheet: pulled down by its top edge it closes, or asks whether changes may be lost. */
+/** On phones a dialog is a sheet. Pulling its top edge down closes it, after a question if changes would be lost. */
 export function swipeDownToClose(
   box: HTMLElement,
   backdrop: HTMLElement,

@@ -15,7 +15,7 @@ interface GuardProps {
   descartar: () => void
   /** What was edited, in the words of the question: "«Juvenil A»". */
   que: string
-  /** Called instead of asking, with whether there were changes. */
+  /** If this is given, a press outside calls it instead of asking. `changed` tells whether there are changes. */
   alCerrar?: (changed: boolean) => void
   /** Selector of further areas that belong to the zone. */
   tambien?: string
@@ -24,7 +24,10 @@ interface GuardProps {
 interface Guard<E> {
   zona: RefObject<E | null>
   aviso: ReactNode
-  /** Ends the edit as a press outside does, then runs `then`, unless the zone stays open. */
+  /**
+   * For buttons that lead away from the edit: asks about changes or, if there are none, calls `descartar`. Afterwards `then`
+   * runs, unless the zone stays open. `alCerrar` isn't called.
+   */
   salir: (then: () => void) => void
 }
 
@@ -99,7 +102,7 @@ interface InlineEditZoneProps {
   activo: boolean
   /** The zone's values as one text. */
   values: () => string
-  /** Ends the edit. If changes are kept, gets the values from before them, for an undo. */
+  /** Ends the edit. `before` holds the values from before the changes, for an undo; it is absent if nothing has changed. */
   alCerrar: (before?: string) => void
   tambien?: string
   /** Label of the OK button. */
@@ -128,6 +131,7 @@ export function InlineEditZone({
     before.current = undefined
     how(kept)
   }
+  // Notes the values when the user first does something in the zone: changes from before that aren't part of his edit.
   const remember = () => {
     if (activo) before.current ??= values()
   }

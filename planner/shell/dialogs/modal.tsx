@@ -18,7 +18,7 @@ export interface ModalProps {
   cls?: string
   /** The accessible name of a dialog without a heading. */
   label?: string
-  /** Ask before changes are lost: `true` compares the dialog's fields, a function says itself whether there are any. */
+  /** Asks before changes are lost. With `true`, the dialog's fields are compared; a function tells if there are changes. */
   avisa?: true | (() => boolean)
   /** Buttons, and rows of them (`nmbtns`, `lvb`), at the end stay in view while the rest scrolls. */
   children: ReactNode

@@ -9,7 +9,7 @@ import { isCoarse, isPhone } from '../base/screen.ts'
 import { useBackStep } from '../base/use-back-step.ts'
 
 interface PopoverProps extends Omit<ComponentProps<'div'>, 'className'> {
-  /** Back, Escape and the backdrop ask for this; the owner then stops rendering the panel. */
+  /** Called after "back", Escape or a press on the backdrop: the owner must stop rendering the panel. */
   onClose: () => void
   /** Class of the backdrop. */
   fondo?: string

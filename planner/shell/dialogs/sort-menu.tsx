@@ -35,6 +35,7 @@ export function SortMenu({ w = 'tr' }: { w?: 'tr' | 'fv' }) {
       onPress={key => setListSort(w, pressSortKey(getSessionStore().sort[w], key))}
       onClose={() => {
         patchSessionStore({ srtOpen: false })
+        // `SortButton` listens: a press on the menu's backdrop may be the second tap of a double tap on the button.
         window.dispatchEvent(new CustomEvent('velmar-srt-fondo', { detail: w }))
       }}
     />
@@ -48,7 +49,7 @@ interface SortPanelProps {
   onClose: () => void
 }
 
-/** What any list's sort menu looks like. The order by hand is no entry of it. */
+/** The look of every list's sort menu. It has no entry for the order by hand. */
 export function SortPanel({ keys, sort, onPress, onClose }: SortPanelProps) {
   return (
     <Popover onClose={onClose} fondo="srtbg" clase="srtp" role="menu" aria-label="Ordenar">

@@ -47,7 +47,7 @@ export function withdrawUpkeepNote(): void {
   upkeepNote = ''
 }
 
-/** For work that returns why it failed, or an empty text. */
+/** Shows why some work has failed (`failure`) or, if it hasn't, the message `done`. */
 export function popOutcome(failure: string | undefined, done: string): void {
   if (failure) popWarning(failure)
   else popToast(done)

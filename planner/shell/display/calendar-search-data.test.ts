@@ -19,7 +19,7 @@ function writeSessions(server: MemoryServer, tree: string) {
   server.write(`${tree}/cal/p`, { tid: 'placed', date: '2026-04-16', team: '' })
 }
 
-test('the exercise names of sessions on the calendar are known, also after a session was saved again', async () => {
+test('exercise names are loaded for the sessions on the calendar, and again after a session has been saved', async () => {
   const server = new MemoryServer()
   writeSessions(server, TREE)
   const { store } = server.device()

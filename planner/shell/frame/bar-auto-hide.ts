@@ -36,7 +36,7 @@ interface Page {
   /** How far it is scrolled, and how far it can be. */
   readonly y: number
   readonly max: number
-  /** Of the window. */
+  /** The window's height. */
   readonly height: number
   readonly isPhone: boolean
   readonly isCalendar: boolean

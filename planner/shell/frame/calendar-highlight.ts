@@ -6,7 +6,7 @@ import { glide } from '../base/screen.ts'
 const MARKS = ['.cbus-t', '.cbus-s', '.cbus', '.cbus-m']
 const FIRST_ACTIONS = ['pointerdown', 'wheel', 'touchmove', 'keydown', 'scroll']
 
-/** Shows what a search found in the calendar until the user does something else there. */
+/** Scrolls to what a search has found in the calendar. Whatever the user does next ends its highlight. */
 export function useCalendarHighlight(): void {
   const found = useCalendarStore(state => state.hl)
   const isThere = useCalendarStore(({ hl, cd, cv }) => hl?.cd === cd && hl.cv === cv)
@@ -20,6 +20,7 @@ export function useCalendarHighlight(): void {
       const mark = MARKS.map(selector => document.querySelector(selector)).find(Boolean)
       mark?.scrollIntoView({ behavior: glide(), block: 'center' })
     }, 150)
+    // Not at once: the page is still scrolling to the mark, which would count as an action.
     const arming = setTimeout(() => {
       for (const type of FIRST_ACTIONS)
         window.addEventListener(type, end, { capture: true, passive: true, signal: actions.signal })

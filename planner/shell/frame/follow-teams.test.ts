@@ -61,7 +61,7 @@ async function lookForAMinute(fetchCode: () => Promise<void>) {
   return { store, end, followFormerNames }
 }
 
-test('a day with a former name of a team is mended even while other days keep being planned', async () => {
+test("a day that has a team's former name gets the new one even while other days keep being planned", async () => {
   const { end, followFormerNames } = await lookForAMinute(async () => {})
   expect(followFormerNames).toHaveBeenCalledTimes(1)
   for (let day = 10; day < 14; day++) {

@@ -25,8 +25,8 @@ export function useTeamFolders(): void {
 }
 
 /**
- * Calls `followTeams` for the shown teams until the returned function is called: at once when a tree is opened, and some
- * time after each change that may need it. A second call follows only where the first has failed or left something.
+ * Calls `followTeams` for the shown teams until the returned function is called: at once when a profile's data are opened,
+ * and some time after each change that may need it. If a call fails or leaves something undone, a second one follows.
  */
 export function lookAfterTeams(store: CloudStore): () => void {
   let lookedAfter = ''
@@ -53,7 +53,8 @@ export function lookAfterTeams(store: CloudStore): () => void {
   begin()
   const keyOf = (state: ReturnType<typeof getTeamStore>) =>
     [state.tree, teamsMayBeOld(state), namesOf(visibleTeams(state))].join()
-  // If days or notes have a name that no team has, another device used a former one, or is still renaming: wait again.
+  // If days or notes have a name that no team has, another device has used a former name or is still renaming the team: the
+  // wait begins anew.
   const beginIfLeft = () => unknownTeams().length && begin()
   const ends = [
     teamStore.subscribe((now, before) => keyOf(now) !== keyOf(before) && begin()),

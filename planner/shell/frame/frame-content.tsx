@@ -46,7 +46,8 @@ function ComingScreen({ view }: { view: View }) {
 }
 
 function Screen({ view }: { view: View }) {
-  // The calendar and the settings pages have their own headings.
+  // The calendar and the settings pages bring their own headings. `Heading` has one for a settings page only because
+  // `ComingScreen` shows it while the page's code is being fetched.
   const { cal: Calendar } = frameScreens.views
   if (view === 'cal') return <Calendar />
   if (isSettingsPage(view)) return <SettingsRouter view={view} />

@@ -23,7 +23,7 @@ interface FolderRowsProps {
   depth?: number
 }
 
-/** The folders in `parentId`, or the outermost. An unfolded one is followed by the folders in it. */
+/** The folders in `parentId`, or the outermost ones. An unfolded folder is followed by the folders in it. */
 export function FolderRows({ list, parentId = '', depth = 0 }: FolderRowsProps) {
   const tree = useFolderTree()
   const unfolded = useFolderStore(state => state.navx)

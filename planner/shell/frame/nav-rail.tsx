@@ -18,7 +18,7 @@ interface NavRailProps {
   onCollapse: () => void
 }
 
-/** The way to the planner's places: a column on wide screens, a bar within reach of the thumb on phones. */
+/** Leads to the planner's main views: a column on wide screens, a bar within reach of the thumb on phones. */
 export function NavRail({ view, isCollapsed, onCollapse }: NavRailProps) {
   const label = isCollapsed ? 'Mostrar el menú' : 'Ocultar el menú'
   // On a tablet the open column lies over the content: it makes way for what was chosen.
@@ -64,7 +64,7 @@ function NavEntry({ item, view, isCollapsed, onChosen }: NavEntryProps) {
   const { hasItems, isUnfolded } = useNavList(item.list)
   const isActive = navViewOf(view) === item.v
 
-  // A list opens outside all folders, even if it was shown already.
+  // A list opens at its top level, even if one of its folders was open.
   function open() {
     if (!isActive || item.list !== 'cal') patchFolderStore({ fo: undefined })
     go(item.v)

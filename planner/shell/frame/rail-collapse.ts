@@ -4,7 +4,7 @@ import { isCoarse, isPhone } from '../base/screen.ts'
 
 const KEY = 'velmar-navmin'
 
-/** Where the open column lies over the content, or leaves it little room. */
+/** Matches screens on which the open column lies over the content, or leaves it little room. */
 const tightScreen = () =>
   window.matchMedia('(min-width: 720px) and ((max-height: 520px) or (pointer: coarse))')
 

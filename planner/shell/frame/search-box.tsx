@@ -112,7 +112,7 @@ function useSearchOf(view: View): ShownSearch {
   return { text: elsewhere, write: setElsewhere, ...(elsewhere.trim() && { find: findSessions }) }
 }
 
-/** Favourites of both kinds share one search, until the list of sessions or that of exercises changes its own. */
+/** A search among the favourites applies to sessions and exercises. Each of the two lists can change its own afterwards. */
 function searchFavourites(text: string) {
   patchSessionStore({ dq: text })
   patchExerciseStore({ xq: text })

@@ -103,6 +103,7 @@ export function sortButtonGestures(list: SortedList) {
   }
 }
 
+/** Once the menu is open, its backdrop gets the second tap of a double tap. The menu then sends `velmar-srt-fondo`. */
 function useSecondTap() {
   useEffect(() => {
     const closed = (event: Event) => {

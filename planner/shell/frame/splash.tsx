@@ -7,6 +7,7 @@ const MARK = { __html: String(brandMark('#111111', '#ffffff')) }
 
 /** Covers the app while it starts. With `out`, a hole grows from its middle and uncovers the app. */
 export function LoadingSplash({ out, gone }: { out: boolean; gone: boolean }) {
+  // Nobody knows how long the start takes: the bar slows down on its way to 90 %, and is full once the app is there.
   const [progress, setProgress] = useState(8)
   useEffect(() => {
     if (gone) return

@@ -2,7 +2,7 @@ import './material-icon.css'
 import { findMaterial } from '../../core/blocks/materials.ts'
 import { SvgIcon } from './icons.tsx'
 
-/** The catalogue's drawing of a material; people's own materials get their first letter. */
+/** The catalogue's drawing of a material. The coach's own materials show their first letter. */
 export function MaterialIcon({ n, z = 18 }: { n: string; z?: number }) {
   const material = findMaterial(n)
   if (material) return <SvgIcon d={material.icon} size={z} cls="mic" />

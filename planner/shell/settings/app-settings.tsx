@@ -48,7 +48,7 @@ function small(icon: IconNode) {
   return <SvgIcon d={icon} size={20} />
 }
 
-/** The preferences of the profile whose choices apply. */
+/** The preferences that apply at present: those of `prefProf`. */
 function usePrefs(): ProfilePrefs {
   return useApp().prefProf?.prefs ?? {}
 }

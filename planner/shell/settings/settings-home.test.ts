@@ -15,6 +15,6 @@ test.each([
   ['setbackup', ADMIN, COACH],
   ['settrash', ADMIN, COACH],
   ['setusers', ADMIN],
-] as const)('%s is open to the right people', (view, ...people) => {
+] as const)('the page "%s" opens for the listed people only', (view, ...people) => {
   expect([ADMIN, COACH, GUEST].filter(person => mayOpen(view, person))).toEqual(people)
 })

@@ -13,7 +13,7 @@ import { useSettingsQuery } from './settings-search.ts'
 
 interface Section {
   readonly view: View
-  /** What can be done there. */
+  /** What can be done on the page. */
   readonly does: string
   readonly icon: IconNode
   /** Who may open it; everybody where this is missing. */

@@ -9,6 +9,7 @@ export function keepCaretInViewOnChanges(): void {
     cancelAnimationFrame(frame)
     frame = requestAnimationFrame(keepCaretInView)
   }
+  // The delays give the keyboard time to open or close, and the browser time to scroll by itself.
   const after = (delay: number) => {
     clearTimeout(timer)
     timer = setTimeout(soon, delay)
@@ -33,6 +34,7 @@ export function keepCaretInViewOnChanges(): void {
 
 /** How far the caret's line begins below the area's top border, in pixels of the page (see `pageZoom`). */
 export function measureCaretTop(area: HTMLTextAreaElement): number {
+  // Browsers don't tell where the caret is: a hidden copy of the text has a marker in its place.
   const mirror = document.createElement('div')
   const style = getComputedStyle(area)
   for (const property of MIRRORED) mirror.style.setProperty(property, style.getPropertyValue(property))
@@ -64,6 +66,7 @@ const MIRRORED = [
 /** Scrolls the line being written to the middle of what the keyboard leaves of the screen. */
 function keepCaretInView() {
   const field = document.activeElement
+  // The full-screen view (`fsw`) keeps the caret in view itself.
   const keeps = isCaretField(field) && isCoarse() && keyboardHeight() > 0 && !field.closest('.fsw')
   document.documentElement.classList.toggle('kteclado', keeps)
   if (!keeps) return

@@ -39,6 +39,7 @@ const ACCENT_FIXES = new Map([
   ...TYPOS,
 ])
 
+// Short names of people on the pitch, such as "RIV3", and of forms of play, such as "F7", are written in capitals.
 const UPPER_CODES = new Set(words('pe riv aux lan ep def ext'))
 const PLAYER_CODE_RE = /^(?:p|l|pe|riv|aux|def|del|por)\d{1,2}$/i
 const FORMAT_CODE_RE = /^f(?:5|7|8|11)$/i
@@ -115,6 +116,7 @@ function correctLastWord(part: string, names: readonly KnownName[]): { part: str
   if (!bare || ADDRESS.test(bare)) return { part, key }
 
   let preceding = part.slice(0, start)
+  // "( hola" becomes "(hola".
   if (!opening && /[(«] $/.test(preceding)) preceding = preceding.slice(0, -1)
 
   const repeats = !opening && WORD_BEFORE.exec(preceding)?.[1]?.toLowerCase() === bare.toLowerCase()

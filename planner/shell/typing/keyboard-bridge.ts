@@ -17,8 +17,8 @@ export interface ShellWindow {
 }
 
 /**
- * Keeps pages, dialogs and sheets clear of the soft keyboard. Also helps with typing: the caret stays in view, and Tab or the
- * soft keyboard's "next" key leads to the next field. Called once, before the first screen.
+ * Keeps pages, dialogs and sheets clear of the soft keyboard. Also helps with typing: the caret stays in view, and Tab or
+ * the soft keyboard's "next" key leads to the next field. Called once, before the first screen.
  */
 export function installKeyboardBridge(): void {
   const shell = window as ShellWindow & Window
@@ -44,6 +44,7 @@ export function installKeyboardBridge(): void {
   undoOnlyInFocusedField()
 }
 
+/** `data-tab` lets the styles outline the focused control, from a press of the Tab key until the next tap or click. */
 function showFocusOnlyForTheKeyboard() {
   const root = document.documentElement
   const key = (event: KeyboardEvent) => event.key === 'Tab' && root.setAttribute('data-tab', '')

@@ -34,8 +34,8 @@ export function moveWithTabAndEnter(): void {
 }
 
 /**
- * Has the touch keyboard name its Enter key "next" if another field follows. `data-sig` marks the hints that were set here:
- * any other `enterkeyhint` belongs to the screen, and stays.
+ * Makes the touch keyboard call its Enter key "next" if another field follows. `data-sig` marks the hints that were set
+ * here: any other `enterkeyhint` belongs to the screen, and stays.
  */
 function markEnterKey(input: HTMLInputElement) {
   if (!isTypingField(input)) return

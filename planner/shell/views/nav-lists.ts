@@ -30,13 +30,13 @@ export function unfoldOnly(list: NavList | undefined): void {
   patchCalendarStore({ navOpen: list === 'cal' })
 }
 
-/** Where the lists have no room under their entries, a sheet shows them. The calendar's closes if it is open already. */
+/** Shows a list in a sheet, where it has no room under its entry. The calendar's sheet is closed if it is open already. */
 export function openNavSheet(list: NavList): void {
   patchFolderStore({ npop: list === 'cal' ? undefined : list })
   if (list === 'cal') patchCalendarStore({ npop: !getCalendarStore().npop })
 }
 
-/** Renders its component again only when the folders themselves change. */
+/** The folders of the shown profile. The component is rendered again only when they change, not when one is opened. */
 export function useFolderTree(): FolderTree {
   const fd = useFolderStore(state => state.fd)
   const fm = useFolderStore(state => state.fm)
@@ -48,7 +48,7 @@ export function useNamedTeams(): ListedTeam[] {
   return useTeamStore(visibleTeams).filter(team => team.n)
 }
 
-/** The folders that contain the open one: unfolded, they show where it is. */
+/** The folders around the open one. While they are unfolded, the navigation shows where it is. */
 export function pathToOpenFolder(): Set<string> {
   const tree = getFolderStore()
   const path = tree.fo ? folderAncestry(tree, tree.fo.w, tree.fo.id) : []

@@ -2,7 +2,7 @@
 
 const lists = new Set<(pixels: number) => void>()
 
-/** Has long lists render enough for the page to be scrolled down by `pixels`; by default, all of their cards. */
+/** Makes long lists render enough cards for the page to be scrolled down to `pixels`; by default, all of their cards. */
 export function askForLength(pixels = Number.POSITIVE_INFINITY): void {
   for (const lengthen of lists) lengthen(pixels)
 }

@@ -39,7 +39,7 @@ function usePlaceKey(): string {
   return parts.join('|')
 }
 
-/** Makes the next place open at its top, even if its scroll position is remembered. */
+/** Makes the next page open at its top, even if its scroll position is remembered. */
 export function openAfresh(): void {
   navigatedAt = Date.now()
 }
@@ -54,6 +54,7 @@ class PageScroll {
   private stopTrying: (() => void) | undefined
 
   enter(place: Parameters<ScrollStack['enter']>[0]): void {
+    // The navigation opens a page some time after the tap, as it first waits for a second tap (`tapOrDoubleTap`).
     const byNavigation = Date.now() - navigatedAt < 700
     const target = this.stack.enter(place, this.y, byNavigation)
     if (target === undefined) return
@@ -90,6 +91,7 @@ class PageScroll {
       // When the microtask runs, the list has grown, but nothing has been painted yet.
       queueMicrotask(jump)
     }
+    // Every page is long enough for its top. One more jump is enough, in case the new page has scrolled by itself meanwhile.
     const again = target ? undefined : setTimeout(jump, 60)
     // On a slow phone, content arrives after seconds. Until then the page is too short: scroll again whenever it grows.
     const growth = new ResizeObserver(() => {

@@ -5,6 +5,7 @@ import { ScrollStack } from './scroll-stack.ts'
 function walk(who = 'ana') {
   const stack = new ScrollStack()
   let at = who
+  /** Leaves a page that is scrolled to `y` for another one. Returns how far the new page is scrolled. */
   const go = (view: View, y = 0, byNavigation = false, key: string = view) =>
     stack.enter({ who: at, key, view }, y, byNavigation)
   go('dash')
@@ -40,7 +41,7 @@ test('another profile starts at the top, with nothing remembered', () => {
   expect(go('dash', 5)).toBe(0)
 })
 
-test('the scroll positions of forty screens are remembered', () => {
+test('the scroll positions of the last forty pages are remembered', () => {
   const { go } = walk()
   for (let page = 0; page < 40; page++) go(`set${page}`, 100 + page)
   expect(go('set0', 1)).toBe(101)

@@ -1,7 +1,7 @@
 import { isEditorView, type View } from '../../core/profile/context.ts'
 
 export interface Place {
-  /** Whose data are shown to whom. */
+  /** Who uses the app, and whose data are shown. */
   readonly who: string
   readonly key: string
   readonly view: View
@@ -15,8 +15,9 @@ export class ScrollStack {
   private trail: { key: string; y: number }[] = []
 
   /**
-   * Notes a change to `place` from a page that is scrolled to `y`. Returns where to scroll, or `undefined` to stay there.
-   * A place chosen in the navigation opens at its top, and so do an editor and everything after a change of profile.
+   * Call this when another page is shown; `y` is how far the last one was scrolled. Returns how far to scroll the new one,
+   * or `undefined` to leave it as it is. A page chosen in the navigation opens at its top, and so do an editor and every
+   * page after a change of profile.
    */
   enter(place: Place, y: number, byNavigation: boolean): number | undefined {
     const { last } = this

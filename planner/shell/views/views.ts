@@ -11,7 +11,7 @@ export interface NavItem {
   readonly list?: NavList
 }
 
-/** The planner's places, in the order of the navigation. */
+/** The entries of the navigation, in their order. */
 export const NAV_ITEMS: readonly NavItem[] = [
   { v: 'dash', t: 'Entrenamientos', d: ClipboardCheck, list: 'tr' },
   { v: 'exlist', t: 'Ejercicios', d: Dumbbell, list: 'ex' },

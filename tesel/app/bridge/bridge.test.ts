@@ -85,6 +85,7 @@ test('the native app shares, saves what it canâ€™t share, and says when it canâ€
     asunto: 'TÃ­tulo',
   })
   const file = { blob: picture, name: 'a.png' }
+  // Together, two pictures of 3 bytes exceed `MAX_NATIVE_FILE`, which is 5 here.
   expect(await shareFiles([file, file], 'T', '')).toBe('noshare')
   expect(gallery.compartir).toHaveBeenCalledTimes(1)
   gallery.compartir.mockRejectedValue(new Error('Share canceled'))
@@ -101,6 +102,7 @@ test('the native app shares, saves what it canâ€™t share, and says when it canâ€
 })
 
 test('an archive has each file where its directory says', async () => {
+  // The files begin at 0 and 45, their entries in the directory at 100 and 151, the archive's end record at 202.
   const data = [new Uint8Array(10).fill(7), new Uint8Array(20).fill(9)] as const
   const zip = await buildStoredZip([
     { name: 'a.png', blob: new Blob([data[0]]) },

@@ -11,7 +11,7 @@ import type { NamedBlob } from './zip.ts'
  */
 export type ShareStatus = 'download' | 'share' | 'noshare' | 'cancel' | 'late' | 'fail'
 
-/** On an iPhone's home screen the app can't download: there the share sheet opens, and the coach can save the file from it. */
+/** An app on an iPhone's home screen can't download: it opens the share sheet, from which the coach can save the file. */
 export async function saveFile(
   blob: Blob,
   name: string,
@@ -86,7 +86,7 @@ function isClosedSheet(error: unknown): boolean {
   return native ? /cancel/i.test(String(error)) : (error as DOMException)?.name === 'AbortError'
 }
 
-/** What a page may do inside a frame; browsers know it by one name or the other. */
+/** Browsers have the list of what a page may do inside a frame under one of these two names. */
 interface PolicyDocument extends Document {
   permissionsPolicy?: { allowsFeature: (feature: string) => boolean }
   featurePolicy?: PolicyDocument['permissionsPolicy']

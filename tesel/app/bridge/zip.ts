@@ -8,6 +8,8 @@ export interface NamedBlob {
  * one file at a time is read into memory.
  */
 export async function buildStoredZip(entries: readonly NamedBlob[]): Promise<Blob> {
+  // Each part of the archive begins with its signature: `0x04034b50` is that of a file, `0x02014b50` that of the file's
+  // entry in the directory, `0x06054b50` that of the end.
   const files: BlobPart[] = []
   const directory: Uint8Array<ArrayBuffer>[] = []
   let offset = 0
@@ -21,6 +23,7 @@ export async function buildStoredZip(entries: readonly NamedBlob[]): Promise<Blo
       bytes(long(0x02014b50), short(VERSION), ...about, ...sizes, ...names, ...NO_MORE, long(offset)),
       path,
     )
+    // A file's header has 30 bytes and its name.
     offset += 30 + path.length + blob.size
   }
   const length = directory.reduce((sum, part) => sum + part.length, 0)
@@ -50,6 +53,7 @@ const CRC_TABLE = Int32Array.from({ length: 256 }, (_, byte) => {
   return crc
 })
 
+/** A number in two bytes, the lower one first; `long` writes four. */
 function short(value: number): number[] {
   return [value & 255, (value >>> 8) & 255]
 }

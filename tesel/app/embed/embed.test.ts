@@ -20,7 +20,7 @@ import {
 import { applyPlannerInit } from './init.ts'
 import { saveToPlanner } from './save.ts'
 
-// The stage needs a page; what counts here is which board it gets.
+// Drawing on the stage needs a real page. These tests only check which board is open.
 vi.mock('../../editor/commands/open-board.ts', () => ({
   openBoard(board: Board) {
     boardContext.board = deepClone(board)
@@ -55,9 +55,9 @@ test.each([
     { defGrid: 5, exportBg: 'light', exportLegPos: 'x'.repeat(30) },
     { defGrid: 5, exportBg: 'light', exportLegPos: 'x'.repeat(20) },
   ],
-])('the preferences %j are taken over as %j', (given, kept) => expect(validatePrefs(given)).toEqual(kept))
+])('of the preferences %j, %j are kept', (given, kept) => expect(validatePrefs(given)).toEqual(kept))
 
-test('the coach’s data and one board take the place of what was open', () => {
+test('the planner’s first message replaces the coach’s data and the open board, without invalid values', () => {
   session.profile.lastBackup = 7
   applyPlannerInit({
     profile: { name: 'n'.repeat(100), club: 3, crest: 'data:image/png;base64,A B' },
@@ -161,7 +161,7 @@ test('only boards that were changed, or were unsaved before, are kept as unsaved
   expect(kept()).toEqual([0, 1, 2, 3])
 })
 
-test('a board that arrives in the place of a photo replaces it, and a message says so', () => {
+test('if the planner sends a board and a photo with the same index, the board replaces the photo', () => {
   exercise([0, 1], 2, [1])
   expect([toast(), embeddedExercise.fotos]).toEqual([
     'Pizarra 2 creada: al guardar sustituirá a la foto que tenía en Norba',
@@ -175,6 +175,7 @@ test('a deleted board stays deleted when the unsaved work is opened again, until
   switchEmbeddedPhase(embeddedPhaseBoards()[1]!)
   deleteOpenPhase()
   const kept = () => unsavedPhases().map(({ n, board }) => [n, !!board])
+  // The page is killed twice. Each time, it opens again with its unsaved work.
   for (const _ of ['killed', 'killed again']) {
     expect(kept()).toEqual([
       [0, true],

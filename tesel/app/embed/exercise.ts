@@ -14,7 +14,7 @@ import { normalizeImportedBoard } from '../library/import-board.ts'
 import { boardPhases } from '../library/phases.ts'
 
 /**
- * The exercise that the planner has given to edit: some pictures, each a board or a photo. Its boards are in
+ * The planner's exercise that is being edited. It has several pictures, each a board or a photo. The boards are in
  * `session.saved`, which inside the planner exists in memory only.
  */
 export const embeddedExercise = {
@@ -28,6 +28,7 @@ export const embeddedExercise = {
   gone: [] as number[],
 }
 
+/** The exercise's id in the `ex` of its boards. There is only one exercise at a time. */
 const EXERCISE = 'norba-ejercicio'
 
 /** What `lookOf` returned for the planner's stored boards when they arrived, by the ids that they got in this app. */
@@ -54,7 +55,10 @@ export function embeddedPhaseLabel(index: number): string {
 
 type PlannerPhase = Partial<Record<'n' | 'board' | 'unsaved', unknown>>
 
-/** Takes the boards of the planner's list and opens one. Answers whether there was any. */
+/**
+ * Takes over the boards that the planner sends, and opens the one with the index `current`. If that picture has no board
+ * yet, it gets a copy of the board before it. Returns false if there is nothing to open.
+ */
 export function loadEmbeddedPhases(
   list: unknown,
   current: number,
@@ -76,6 +80,7 @@ export function loadEmbeddedPhases(
     const index = entry!.n as number
     const board = normalizeImportedBoard(entry!.board)
     if (!board) {
+      // An unsaved entry without a board stands for a board that was deleted before the page was killed.
       if (entry!.unsaved) embeddedExercise.gone.push(index)
       isMissing ||= index === current
       continue
@@ -90,11 +95,12 @@ export function loadEmbeddedPhases(
   if (!open) return false
 
   for (const phase of phases) session.saved.set(phase.id, phase)
-  // After the page was killed, its unsaved boards come back. If another picture has taken a board's place since, and no
-  // other place is free, the board replaces that picture.
+  // After the page was killed, the planner sends its unsaved boards again. If the exercise has since got a photo at the
+  // index of such a board, and no other index is free, the board replaces the photo.
   const replacing = phases.map(phaseIndexOf).filter(takePlaceOfPhoto)
   if (replacing.length) tellCreated(replacing[0]!, true)
   embeddedExercise.on = true
+  // The phases panel starts folded if a normal exercise has only one board.
   session.pasMini = isNormalExercise() && phases.length < 2
   openBoard(open)
   if (before) markDirty()
@@ -115,7 +121,7 @@ export function embeddedPhaseBoards(): readonly Board[] {
   return boardPhases(boardContext.board!)
 }
 
-/** The boards that the planner may not have, each with the index of its picture. `board` is null for a deleted one. */
+/** The boards that differ from what the planner has stored, by index. `board` is null for those that were deleted here. */
 export function unsavedPhases(): { n: number; board: Board | null; unsaved: true }[] {
   const phases = embeddedPhaseBoards()
   const gone = embeddedExercise.gone.filter(n => !phases.some(phase => phaseIndexOf(phase) === n))
@@ -168,7 +174,7 @@ export function addEmbeddedPhase(): void {
   tellCreated(index, replacesPhoto)
 }
 
-/** Lets a board take the place of the photo at an index. Answers whether there was one. */
+/** Removes the photo at an index, where a board takes its place. Returns whether there was one. */
 function takePlaceOfPhoto(index: number): boolean {
   const { fotos } = embeddedExercise
   embeddedExercise.fotos = fotos.filter(photo => photo !== index)

@@ -10,7 +10,7 @@ import { postToPlanner } from './messages.ts'
 
 let isListening = false
 
-/** Listens to the planner around this page and tells it that the board is ready. Returns what ends the listening. */
+/** Listens to the planner around this page, and tells it that the board is ready. Returns a function that stops this. */
 export function listenToPlanner(): () => void {
   if (isListening) return () => {}
   isListening = true
@@ -37,7 +37,7 @@ async function keepWithPlanner(): Promise<void> {
   })
 }
 
-/** Has the browser ask before it closes a page with unsaved boards. */
+/** Makes the browser ask before it closes a page with unsaved boards. */
 function holdUnsaved(event: BeforeUnloadEvent): void {
   if (session.dirty) event.preventDefault()
 }
@@ -49,6 +49,7 @@ function hear({ source, origin, data }: MessageEvent): void {
   if (data.type === 'back') backToPlanner()
   if (data.type === 'refused') markUnsaved()
   if (data.type === 'safe') keepClearOf(data as Record<string, unknown>)
+  // The height of the phone's keyboard, which this page can't find out inside a frame.
   if (data.type === 'kb') window.__velmarKb?.(pixels(data.px))
 }
 

@@ -15,7 +15,7 @@ import {
   switchEmbeddedPhase,
 } from './exercise.ts'
 
-/** What the stage's panel shows and does with the pictures of the planner's exercise. */
+/** What the phases panel shows about the planner's exercise, and what its buttons do. */
 export function plannerPhases(): Phases | null {
   const { board } = boardContext
   if (!embeddedExercise.on || !board) return null

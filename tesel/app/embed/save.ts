@@ -82,7 +82,7 @@ async function paintBoard(): Painted {
   return { type: 'save', board, image: canvas.toDataURL('image/png'), title: board.title || '' }
 }
 
-/** The length of the boards as the planner stores them: long ones with fewer decimals. */
+/** The length of the boards as the planner stores them: with fewer decimals if they are longer than the limit. */
 function storedSize(boards: readonly Board[], long: number): number {
   const size = JSON.stringify(boards).length
   return size <= long ? size : JSON.stringify(withFewDecimals(boards)).length

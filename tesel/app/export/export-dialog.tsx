@@ -30,7 +30,7 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
   const { embed } = session
   const [choices, setChoices] = useState(embed ? exportOptions : profileOptions)
   const [index, setIndex] = useState(0)
-  // Boards change in place: each change counts up, so that their pictures are painted again.
+  // Boards change in place, which React can't see. So each change counts `version` up, and the pictures are painted again.
   const [version, countChange] = useReducer((count: number) => count + 1, 0)
   const [busy, setBusy] = useState('')
   const [showsHelp, setShowsHelp] = useState(false)
@@ -50,6 +50,7 @@ export function ExportDialog({ boards, close }: { boards: readonly Board[]; clos
   /** Browsers share only shortly after a press. Pictures that are ready later wait here for the next press. */
   const [waiting, setWaiting] = useState<Pictures>()
 
+  /** Shares or downloads: `one` is called with a single picture, `all` with those of several boards. */
   async function send(
     one: (picture: Blob, title: string) => Promise<unknown>,
     all: (pictures: Pictures, progress: (picture: number) => void) => Promise<unknown>,
@@ -172,7 +173,7 @@ const CAN_SHARE = '«Compartir» abre el menú del móvil: WhatsApp, correo o «
 const CANNOT_SHARE =
   'Aquí no se puede abrir el menú de compartir del móvil (por ejemplo, dentro del navegador de otra app). Descarga la imagen y envíala desde la galería. Con la app instalada desde tu web, aparecerá el botón «Compartir».'
 
-/** The boards to look through, each by its small picture. */
+/** A small picture of each board. A tap on one shows that board in the preview. */
 function Thumbs({
   boards,
   index,
@@ -207,7 +208,7 @@ function Thumbs({
   )
 }
 
-/** Goes through the boards one by one, round and round. */
+/** Two buttons that go through the boards. After the last board comes the first. */
 function Pager({
   count,
   index,

@@ -20,7 +20,7 @@ export function exportOptions(): ExportChoices {
   return { ...options, legPos: normalizeLegendPosition(options.legPos) }
 }
 
-/** What the settings say, which the dialog starts from. */
+/** What the coach's settings say, without an exercise's own choices. */
 export function profileOptions(): ExportChoices {
   const { profile } = session
   return {
@@ -50,7 +50,7 @@ export function clearExportOverrides(): void {
   applyToExerciseBoards(board => delete board.expo)
 }
 
-/** Changes the open board and, with an exercise, each of its boards. */
+/** Changes the open board and, if it belongs to the planner's exercise, the exercise's other boards. */
 function applyToExerciseBoards(change: (board: Board) => unknown): void {
   for (const board of exerciseBoards()) change(board)
   markDirty()
@@ -67,7 +67,7 @@ const FIELDS: Readonly<Record<keyof ExportChoices, 'string' | 'boolean'>> = {
   zoom: 'boolean',
 }
 
-/** The boards come from outside: only what is a choice of the right kind counts. */
+/** The exercise's own choices. Its boards come from outside: whatever isn't a choice of the right type is left out. */
 function exportOverrides(): Partial<ExportChoices> {
   const merged: Partial<ExportOptions> = Object.assign({}, ...exerciseBoards().map(({ expo }) => expo))
   const sound = Object.entries(merged).filter(

@@ -99,9 +99,10 @@ function keepInProfile({ legPos, zoom, measures }: Partial<ExportChoices>): void
   if (measures !== undefined) void changeProfile({ exportMeasures: measures })
 }
 
-/** Whether pictures of a board show its sketch is kept with the board itself. */
+/** Stores in a board whether its pictures show the sketch. */
 function includeSketch(board: Board, included: boolean): void {
   const open = boardContext.board!
+  // `board` can be another record of the open board, such as the library's: then both change.
   for (const { sk } of board.id === open.id ? [board, open] : [board]) {
     if (!sk) continue
     if (included) delete sk.exp

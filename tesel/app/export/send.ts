@@ -40,7 +40,7 @@ export async function downloadPictures(pictures: Pictures, progress: Progress): 
   return saveArchive(painted, `${painted.length} pizarras en un archivo ZIP${place}`)
 }
 
-/** Where several pictures can't be shared at once they are saved as one archive. */
+/** Shares several pictures at once. Where that is impossible, saves them as one archive. */
 export async function shareBoardImages(pictures: Pictures, progress: Progress): Promise<ShareStatus> {
   const painted = await pictures.paint(`Preparando ${pictures.count} imágenes…`, progress)
   const status = await shareFiles(painted, 'Pizarras VELMAR Tesel', SHARE_FOOTER_TEXT)

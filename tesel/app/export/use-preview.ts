@@ -4,17 +4,17 @@ import { renderBoardImage } from '../../model/export-image.ts'
 import { session } from '../../model/session.ts'
 import type { Board, ExportOptions } from '../../model/types.ts'
 
-/** Milliseconds: of changes that follow each other faster, only the last is painted. */
+/** In milliseconds. If changes follow each other faster than this, only the last one is painted. */
 const QUIET = 120
 
 interface Preview {
   /** Data URL of the picture shown; empty until the first is painted. */
   address: string
-  /** The picture of what is chosen now, once it is painted; nothing when that failed. */
+  /** Waits for the picture with the present choices. Resolves to `undefined` if it can't be painted. */
   painted: () => Promise<Blob | undefined>
 }
 
-/** A board's picture as it will be exported. Each change paints it anew; an older one that ends late is dropped. */
+/** A board's picture as it will be exported. Each change paints a new one, and drops those that aren't ready yet. */
 export function usePreview(board: Board, options: ExportOptions, version: number): Preview {
   const [address, setAddress] = useState('')
   const newest = useRef<Promise<Blob | undefined>>(undefined)
@@ -42,7 +42,7 @@ export function usePreview(board: Board, options: ExportOptions, version: number
   async function painted(): Promise<Blob | undefined> {
     const wanted = newest.current
     const picture = await wanted
-    // Something else was chosen meanwhile.
+    // If something else was chosen meanwhile, waits for the newer picture.
     return wanted === newest.current ? picture : painted()
   }
 

@@ -20,7 +20,7 @@ import { TitleInput } from './title-input.tsx'
 import '../../editor/controls/controls.css'
 import './header.css'
 
-/** The buttons for what concerns the whole board. */
+/** The bar above the board, with its title and the buttons that concern the whole board. */
 export function HeaderToolbar() {
   const board = useSession(() => boardContext.board?.id)
   const title = useSession(() => boardContext.board?.title ?? '')
@@ -120,7 +120,7 @@ function ChangeButton({
 const DOUBLE_TAP = 380
 let lastGridTap = 0
 
-/** Opens the menu of grids; tapped twice, takes the grid away. */
+/** A tap opens the menu of grids, a double tap removes the grid. */
 function pressGrid(): void {
   const now = performance.now()
   if (lastGridTap && now - lastGridTap < DOUBLE_TAP) {

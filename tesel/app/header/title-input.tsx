@@ -4,6 +4,7 @@ import { markDirty } from '../../model/draft.ts'
 import { bumpRev } from '../../model/ui-store.ts'
 import { NO_TITLE } from '../library/save-board.ts'
 
+/** The smallest font size, in pixels. */
 const SMALLEST = 14
 
 /** The board's title. While it is edited, the field covers the buttons beside it and takes all the room there is. */
@@ -42,7 +43,10 @@ function rename(title: string): void {
   bumpRev()
 }
 
-/** Writes a field's text in the size that its style sets, or smaller if the whole text wouldn't fit. */
+/**
+ * Writes a field's text in the size that its style sets, or smaller if the whole text wouldn't fit. The size is worked out
+ * again whenever `looksOfText` or the room for the field changes.
+ */
 function useFitText(field: RefObject<HTMLInputElement | null>, looksOfText: string): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new text or place needs a new size
   useLayoutEffect(() => fitText(field.current!), [looksOfText])
@@ -55,6 +59,7 @@ function useFitText(field: RefObject<HTMLInputElement | null>, looksOfText: stri
   }, [field])
 }
 
+/** Measures how wide a text is. */
 let pen: CanvasRenderingContext2D | null | undefined
 
 function fitText(field: HTMLInputElement): void {

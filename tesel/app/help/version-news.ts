@@ -7,7 +7,7 @@ export const appVersion = '1.1.11'
 
 const SEEN = 'velmar-tesel-ver'
 
-/** Shows once on each device what is new in the running version; nothing at the app's very first start there. */
+/** Shows what is new in the running version, once on each device, but not when the app starts there for the first time. */
 export function checkVersionNews(): void {
   const seen = readLocal(SEEN)
   writeLocal(SEEN, appVersion)

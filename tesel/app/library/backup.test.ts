@@ -14,7 +14,7 @@ import { exportBackup, restoreBackup } from './backup.ts'
 import { boardPhases } from './phases.ts'
 import { drawnLibrary, saveBoard } from './save-board.ts'
 
-// The stage and the share sheet need a page.
+// Drawing on the stage and sharing need a real page.
 vi.mock('../../editor/commands/open-board.ts', () => ({
   openBoard: (board: Board) => {
     boardContext.board = deepClone(board)
@@ -68,13 +68,13 @@ test('a backup of some boards has every folder and the profile, and can be resto
   expect(await stored('a')).toMatchObject({ folder: 'f' })
 })
 
-test('if the share sheet is closed without sharing, no backup was made', async () => {
+test('if the coach closes the share sheet without sharing, this doesn’t count as a backup', async () => {
   vi.mocked(shareFile).mockResolvedValueOnce('cancel')
   expect([await exportBackup([]), toast(), session.profile.lastBackup]).toEqual([false, '', undefined])
 })
 
 test.each(['no es JSON', 'null', { app: 'otra', boards: [] }, { app: 'velmar-tesel' }])(
-  '%j is refused',
+  'a file with %j is refused',
   async backup => {
     await restoreBackup(file(backup))
     expect([toast(), session.saved.size]).toEqual(['Ese archivo no es una copia de VELMAR Tesel.', 2])
@@ -131,7 +131,7 @@ test('the profile in a file is taken over only if this device has no name or clu
   expect([session.profile.name, session.profile.lastBackup]).toEqual(['Otra', undefined])
 })
 
-test('a full device is reported; if copies of the old boards do not fit, none is replaced', async () => {
+test('a full device is reported; boards are only replaced if there is room for their copies', async () => {
   const put = vi.spyOn(boardStore, 'put').mockResolvedValueOnce(false)
   await restore({ boards: [board('c'), board('d')] })
   expect(toast()).toMatch(/^No se pudo guardar: no hay espacio/)
@@ -144,18 +144,18 @@ test('a full device is reported; if copies of the old boards do not fit, none is
   expect([session.saved, session.folders.length]).toEqual([before, 1])
 })
 
-/** The library's boards by title. The legend stands for the drawing: shown at first, hidden in later versions. */
+/** The library's boards by title. In these tests, a board has a legend in its first version, and none in later ones. */
 const drawings = () =>
   [...session.saved.values()].map(({ title, legend }) => `${title}: ${legend ? 'first' : 'later'}`).sort()
 
-/** A later version of a board, on which somebody has drawn. */
+/** Returns a later version of a board, as if somebody had drawn on it. */
 function drawOn(own: Board): Board {
   const next = { ...deepClone(own), legend: false }
   markVersion(next)
   return next
 }
 
-test('a restore replaces boards; drawings that the file lacks stay as copies, one of each', async () => {
+test('a restore replaces boards; those with work that the file lacks are copied first, but only once', async () => {
   const [a, b] = [...session.saved.values()] as [Board, Board]
   await restore({ boards: [drawOn(a)] })
   expect(drawings()).toEqual(['a: later', 'b: first'])
@@ -164,13 +164,13 @@ test('a restore replaces boards; drawings that the file lacks stay as copies, on
     expect(toast()).toBe('Copia restaurada: 2 pizarras')
     expect(drawings()).toEqual(['a (copia): later', 'a: first', 'b (copia): first', 'b: later'])
   }
-  // A restore was interrupted before it replaced this board, and is repeated.
+  // As if the restore had been interrupted before it replaced this board. Repeating it makes no second copy.
   session.saved.set('b', b)
   await restore({ boards: [board('b', { updated: 2, legend: false })] })
   expect(drawings()).toHaveLength(4)
 })
 
-test('what another window saves during a restore stays, too', async () => {
+test('what another window saves during a restore is copied, too', async () => {
   const put = boardStore.put
   vi.spyOn(boardStore, 'put').mockImplementationOnce(copy => {
     session.saved.set('b', board('b', { updated: 3, title: 'Mientras tanto' }))
@@ -209,7 +209,7 @@ test('an example is replaced without a copy, unless somebody has drawn on it', a
   expect(drawings()).toEqual(['x: later', 'y (copia): first', 'y: later'])
 })
 
-test('a backup has the unsaved changes of the open board, the library only what was saved', async () => {
+test('a backup contains the unsaved changes of the open board, though the library doesn’t', async () => {
   await restore({ boards: [board('abierta', { example: true })] })
   for (const own of [boardContext.board!, board('nueva')]) {
     boardContext.board = own
@@ -219,7 +219,7 @@ test('a backup has the unsaved changes of the open board, the library only what 
     expect(file.boards.find(({ id }) => id === own.id)).toMatchObject({ legend: false, example: false })
     expect([session.saved.get(own.id)?.legend ?? true, session.dirty]).toEqual([true, true])
 
-    // The board is saved and drawn on here; another device restores the first file, then the newer one.
+    // The board is saved, and then drawn on again. Restoring the first file and then the newer one makes no copies.
     await saveBoard(false)
     const later = { boards: deepClone([drawOn(session.saved.get(own.id)!)]) }
     session.saved.clear()

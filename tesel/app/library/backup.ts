@@ -31,7 +31,7 @@ interface BoardBackup {
   boards: readonly Board[]
 }
 
-/** Writes boards to a file, with all folders and the profile. Answers whether it was saved or shared. */
+/** Writes boards to a file, with all folders and the profile. Returns whether it was saved or shared. */
 export async function exportBackup(boards: readonly Board[]): Promise<boolean> {
   const { profile, folders } = session
   const exported = new Date().toISOString()
@@ -57,7 +57,7 @@ export async function exportBackup(boards: readonly Board[]): Promise<boolean> {
   return true
 }
 
-/** One JSON text, written board by board; as bytes, since strings take the browser three times as long. */
+/** Writes JSON, with pauses between the boards. They are written as bytes: strings take the browser three times as long. */
 async function writeBackup({ boards, ...rest }: BoardBackup): Promise<Blob> {
   const encoder = new TextEncoder()
   const parts: Uint8Array<ArrayBuffer>[] = []
@@ -78,7 +78,8 @@ export async function restoreBackup(file: Blob): Promise<void> {
     const backup: Partial<Record<keyof BoardBackup, unknown>> | null = JSON.parse(text)
     if (backup?.app !== 'velmar-tesel' || !Array.isArray(backup.boards)) throw new Error('No backup.')
     const boards = await validBoards(backup.boards)
-    // First stores copies of the boards whose work the file lacks. Then looks again: another window may have saved more.
+    // Boards with work that the file lacks are copied before they are replaced. This is repeated until none is left, as
+    // another window may save more meanwhile. If the copies can't be stored, nothing is restored.
     for (let copies = copiesOfLost(boards); copies.length; copies = copiesOfLost(boards))
       if (!(await storeBoards(copies))) return await deleteBoards(copies)
 
@@ -133,7 +134,10 @@ function followOnStage(boards: readonly Board[]): void {
   }
 }
 
-/** Takes over the file's profile if this device has no name or club yet; the time of its last backup stays its own. */
+/**
+ * If this device has no name or club yet, takes over the file's profile, but not the time of its last backup. Returns false
+ * if the profile can't be stored.
+ */
 async function takeProfile(value: unknown): Promise<boolean> {
   const { name, club, lastBackup } = session.profile
   return !!(name || club) || changeProfile({ ...validProfile(value), lastBackup })

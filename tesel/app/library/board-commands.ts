@@ -35,6 +35,7 @@ export function newBoardFromTemplate(template: Board, folder: string | null = nu
 
 /** Selects the title, ready to be typed over. */
 export function focusTitle(): void {
+  // Only after the library has closed, which gives the focus back to the button that had opened it.
   setTimeout(() => {
     const title = document.getElementById('title') as HTMLInputElement | null
     title?.focus()
@@ -42,7 +43,7 @@ export function focusTitle(): void {
   }, 50)
 }
 
-/** Deletes a board or template after asking; of an exercise, one phase or all. Answers whether anything was deleted. */
+/** Asks, then deletes a board or template, or all phases of the board's exercise. Returns whether anything was deleted. */
 export async function deleteFromLibrary(board: Board): Promise<boolean> {
   const phases = boardPhases(board)
   const answer =
@@ -66,7 +67,7 @@ export async function deleteBoards(boards: readonly Board[]): Promise<void> {
   await Promise.all(boards.map(({ id }) => boardStore.del(id)))
 }
 
-/** Moves boards and folders into the folder `target`, or to the root (null). Answers how many were moved. */
+/** Moves boards and folders into the folder `target`, or to the root (null). Returns how many were moved. */
 export async function moveLibraryItems(
   boardIds: readonly string[],
   folderIds: readonly string[],
@@ -77,7 +78,7 @@ export async function moveLibraryItems(
     board.folder = target
     if (boardContext.board?.id !== board.id) continue
     boardContext.board.folder = target
-    // The next start opens the draft, and would save the board back into its old folder.
+    // The next start opens the draft. With the old folder in it, saving the board would move it back there.
     void saveDraft()
   }
   const folders = folderIds.flatMap(id => findFolder(id) ?? [])
@@ -101,7 +102,7 @@ export async function moveLibraryItems(
   return moved
 }
 
-/** Copies boards into a folder. */
+/** Copies boards into the folder `target`, or to the root (null). */
 export async function copyBoardsToFolder(boardIds: readonly string[], target: string | null): Promise<void> {
   const boards = await asDrawn(boardIds.flatMap(id => session.saved.get(id) ?? []))
   const copies = copyExercises(boards, { folder: target })

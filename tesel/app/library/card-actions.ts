@@ -54,7 +54,7 @@ export async function startNewBoard(panel: Panel): Promise<void> {
   panel.close()
 }
 
-/** `confirmUnsaved` may have saved this very template, which puts another record in its place. */
+/** The newest record of a template: `confirmUnsaved` may have saved this very template, and so replaced its record. */
 function asSaved(board: Board): Board {
   return session.saved.get(board.id) ?? board
 }
@@ -103,6 +103,7 @@ export async function saveTemplates(
   title?: string,
 ): Promise<boolean> {
   for (const board of boards) if (!(await makeTemplate(board, title ?? board.title))) return false
+  // Unfolds the section of the templates.
   foldedLibrarySections.set('__t', false)
   showToast(
     boards.length === 1

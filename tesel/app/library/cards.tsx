@@ -207,7 +207,7 @@ function CheckMark({ on }: { on: boolean }) {
 
 const day = new Intl.DateTimeFormat('es-ES', { day: 'numeric', month: 'short', year: 'numeric' })
 
-/** Empty for a board that doesn't know when it was changed. */
+/** Empty if it isn't known when the board was changed. */
 function formatCardDate(instant: number): string {
   return instant ? day.format(instant) : ''
 }

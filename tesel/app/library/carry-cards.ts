@@ -78,6 +78,7 @@ export function carryCards(panel: Panel): () => void {
     state.setState({ dragged: { ...dragged, x, y } })
     aimAt(document.elementFromPoint(x, y)?.closest<HTMLElement>('[data-drop]') ?? null)
 
+    // Near its upper and lower edge, the list scrolls.
     const { top, bottom } = body.getBoundingClientRect()
     if (y < top + 50) body.scrollBy(0, -12)
     else if (y > bottom - 50) body.scrollBy(0, 12)

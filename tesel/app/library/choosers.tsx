@@ -23,7 +23,7 @@ interface Destination {
   copy: boolean
 }
 
-/** Asks for a folder; `what` completes "Elige dónde quieres …". */
+/** Asks for a folder. `what` completes "Elige dónde quieres …"; the folders in `off` can't be chosen. */
 export function chooseFolderPanel(
   what: string,
   { off, canCopy = true }: { off?: ReadonlySet<string>; canCopy?: boolean } = {},

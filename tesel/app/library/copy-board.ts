@@ -7,10 +7,10 @@ interface CopyOptions {
   /** A copy of a template is a template too. */
   conservarTpl?: boolean
   sinMiniatura?: boolean
-  /** The copy belongs to the same exercise, or to `exNuevo`, at the same place. */
+  /** The copy belongs to the same exercise, or to `exNuevo`, as the same phase. */
   conservarEx?: boolean
   exNuevo?: string
-  /** Where the copy lies; without it, where the original does. */
+  /** The copy's folder, or the root (null). Without this, the copy lies in the folder of its original. */
   folder?: string | null
 }
 

@@ -40,7 +40,7 @@ export function FilterButton() {
   )
 }
 
-/** The active filters, each removed by a tap; below them, when open, all that can be chosen. */
+/** The active filters, which a tap removes. While the panel is open, all filters to choose from follow. */
 export function FilterPanel() {
   const { state } = usePanel()
   const filter = state(state => state.filter)

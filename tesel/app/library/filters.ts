@@ -5,6 +5,7 @@ import type { Board } from '../../model/types.ts'
 export interface LibraryFilter {
   /** Keys of field views; if there are none, boards of all views are shown. */
   campo: ReadonlySet<string>
+  /** When a board was last changed. */
   mod: '' | 'hoy' | 'semana' | 'mes'
   /** What a board must contain, all of it. */
   cont: ReadonlySet<string>
@@ -42,7 +43,7 @@ export function isChosen(filter: LibraryFilter, { group, value }: Criterion): bo
   return typeof chosen === 'string' ? chosen === value : chosen.has(value)
 }
 
-/** Switches an option on or off. Several fields and contents can be chosen at once, but one period and one order. */
+/** Switches an option on or off. Several field views and contents can be on at once, but only one period and one order. */
 export function choose(filter: LibraryFilter, { group, value }: Criterion): LibraryFilter {
   const chosen = filter[group]
   if (typeof chosen === 'string') return { ...filter, [group]: value }

@@ -40,7 +40,7 @@ export function boardFolderPath(id: string | null): BoardFolder[] {
   return [...path].reverse()
 }
 
-/** The boards in a folder and everywhere below it, or all (null); templates don't count. */
+/** Counts the boards in a folder and everywhere below it, or in the whole library if `id` is null. Templates don't count. */
 export function folderBoardCount(id: string | null): number {
   const folders = id === null ? null : subtree(id)
   let count = 0
@@ -57,7 +57,7 @@ export function boardFolderName(id: string | null | undefined): string {
   return findFolder(id)?.name ?? 'Sin carpeta'
 }
 
-/** Where a board is listed: at the root (null) when its folder is gone. */
+/** The folder in which a board is listed: the root (null) if its own folder has been deleted. */
 export function boardFolder({ folder }: Board): string | null {
   return findFolder(folder)?.id ?? null
 }
@@ -78,7 +78,7 @@ export function validFolders(list: unknown): BoardFolder[] {
   })
 }
 
-/** Stores the folders. Answers whether that worked; if not, tells the coach. */
+/** Stores the folders. Returns whether that worked; if not, tells the coach. */
 export function saveBoardFolders(): Promise<boolean> {
   return storeValue('folders', session.folders)
 }

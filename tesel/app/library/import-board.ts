@@ -13,7 +13,7 @@ export function isValidId(value: unknown): value is string {
   return typeof value === 'string' && /^[A-Za-z0-9_.-]{1,80}$/.test(value)
 }
 
-/** A board from outside (a backup file, the planner) as it may be stored and shown; null when it can't be one. */
+/** Makes a board from outside (a backup file, the planner) safe to store and show. Returns null if it isn't a board. */
 export function normalizeImportedBoard(value: unknown): Board | null {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) return null
   const { id, thumb, folder, ex } = value as Record<string, unknown>

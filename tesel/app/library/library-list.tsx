@@ -18,7 +18,7 @@ import { moveOrCopyItems } from './move-items.ts'
 import { showFolder, usePanel, useShownFolder } from './panel.ts'
 import { boardPhases, phasesByExercise } from './phases.ts'
 
-/** The cards of the shown folder, of a search, or of a backup to be made; and how much there is in all. */
+/** The cards of the shown folder, of a search, or of a backup to be made. Below them it says how many boards there are. */
 export function LibraryList() {
   const panel = usePanel()
   const query = panel.state(state => state.query)
@@ -185,7 +185,7 @@ function BackupSections({ boards: all }: { boards: readonly Board[] }) {
   ))
 }
 
-/** A part of the list that folds under its title; with `drop`, cards can be dropped on it. */
+/** A part of the list that folds under its title. Cards dropped on it go into the folder `drop`, or to the root (''). */
 function Section({
   id,
   title,

@@ -93,7 +93,7 @@ function Skeleton() {
   )
 }
 
-/** Closes the tree, or climbs to the folder above; answers false at the root. */
+/** Closes the tree, or else shows the folder above. Returns false if there is neither. */
 function stepBack(panel: Panel): boolean {
   if (panel.state.getState().showsTree) {
     panel.state.setState({ showsTree: false })

@@ -114,7 +114,7 @@ test('the first save asks whether to store a board or a template; later ones jus
   expect(toast()).toBe('Plantilla guardada')
 })
 
-test('saving keeps a board in its folder, and it no longer counts as an example', async () => {
+test('a saved board stays in its folder, and no longer counts as an example', async () => {
   await fill(board('abierta', { folder: 'f', example: true }))
   openBoard(board('abierta', { example: true }))
   await saveBoard(true)
@@ -144,6 +144,7 @@ test.each([
     ].sort(),
   )
 
+  // If only the time of the last change differs, no copy is needed.
   openBoard({ ...theirs, updated: 1 })
   await saveBoard(true)
   expect([toast(), session.saved.size]).toEqual(['Guardada en Mis pizarras', 2])
@@ -162,7 +163,7 @@ test('what is drawn while the device writes still counts as unsaved', async () =
   expect((await stored()).get('abierta')!.title).toBe('abierta')
 })
 
-test('moving many boards does not bring back old records of those saved or deleted meanwhile', async () => {
+test('moving many boards doesn’t bring back the old version of one that is saved or deleted meanwhile', async () => {
   await fill(board('1'), board('2'), board('abierta'))
   const put = boardStore.put
   let writeFirst = () => {}
@@ -256,12 +257,14 @@ test('phases are badged by their order, whatever gaps their numbers have', async
   ])
   expect(await addPhase(last)).toMatchObject({ ex: 'e', exN: 8 })
 
+  // In the library, an exercise has one card: for the phase that it last showed, else the open one, else the first.
   const cards = (open?: string) => exerciseCards([...session.saved.values()], open).map(({ id }) => id)
   expect(cards()).toEqual(['f1', 'sola', 'plantilla'])
   expect(cards('f3')).toEqual(['f3', 'sola', 'plantilla'])
   lastPhaseByExercise.set('e', 'f7')
   expect(cards('f3')[0]).toBe('f7')
 
+  // The stage still shows the open phase when it has been deleted.
   session.saved.delete(middle.id)
   expect(openPhases(middle).map(({ id }) => id)).toEqual(['f1', 'f3', 'f7', expect.any(String)])
 })

@@ -6,7 +6,7 @@ import { boardDescendantFolders, boardFolderName } from './folders.ts'
 import { type Panel, stopSelecting } from './panel.ts'
 import { boardPhases, phasesByExercise } from './phases.ts'
 
-/** The boards with all phases of their exercises, in order: those always move together. */
+/** Adds all other phases of the boards' exercises, as the phases of an exercise always move together. */
 export function expandToExercises(ids: Iterable<string>): string[] {
   const exercises = phasesByExercise()
   const together = [...ids].flatMap(id => {

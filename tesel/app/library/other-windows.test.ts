@@ -22,6 +22,7 @@ let tell: (news: StoreNews) => Promise<void>
 vi.spyOn(boardStore, 'follow').mockImplementation(heard => {
   tell = async news => {
     heard(news)
+    // If this window wrote a draft, it would do so within this time.
     await vi.advanceTimersByTimeAsync(1000)
   }
 })

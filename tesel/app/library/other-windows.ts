@@ -42,8 +42,8 @@ export function takeBoard(board: Board): void {
   const { folder, ex, exN } = board
   Object.assign(open, { folder, ex, exN })
   if (open.updated === board.updated) return
-  // `versions` lists what the open board was made from. Without it, the next save stores the unsaved work as a copy. With
-  // it, the save could overwrite the stored board: one restored from an old backup may be in that list.
+  // The open board has unsaved changes. Their next save must make a copy, not replace `board`. It would replace it if it
+  // found `board` in `versions`, which can happen when `board` was restored from an old backup.
   if (!releaseOpenBoard()) return void delete open.versions
   // The stored board takes the place of the open one; undo brings back what was drawn here.
   keepStep(true)

@@ -10,7 +10,7 @@ import { findFolder } from './folders.ts'
 interface PanelState {
   /** The folder whose content is listed; null is the root. */
   folder: string | null
-  /** What the search field holds. `query`, by which the list is searched, takes it over when the user pauses. */
+  /** What stands in the search field. Once the coach stops typing, it becomes the `query` for which the list is searched. */
   typed: string
   query: string
   /** A tap on a card marks it, instead of opening it. */
@@ -36,7 +36,7 @@ interface Dragged {
 
 export interface Panel {
   state: ReturnType<typeof createPanelState>
-  /** If set, the user marks which of these boards go into a backup. `done` is called once it is saved. */
+  /** If set, the coach marks which of these boards go into a backup. `done` is called once it is saved. */
   backup: { boards: readonly Board[]; done: () => void } | null
   /** The element that scrolls. */
   body: { current: HTMLDivElement | null }

@@ -6,8 +6,8 @@ import { copyBoard } from './copy-board.ts'
 import { storeBoards } from './store-boards.ts'
 
 /**
- * Several boards can be the phases of one exercise: they share `ex`, and `exN` puts them in order, the first
- * being how everything stands at the beginning.
+ * Several boards can be the phases of one exercise: they share `ex`, and `exN` puts them in order. The first phase shows how
+ * everything stands at the beginning.
  */
 
 type Exercises = ReadonlyMap<string, readonly Board[]>
@@ -42,8 +42,8 @@ export function adjacentPhase(board: Board, step: -1 | 1, phases = boardPhases(b
 }
 
 /**
- * Leaves one board of each exercise in the list, in the place of the first: the phase that its card last showed, else
- * the open one, else the first.
+ * Leaves only one phase of each exercise in the list, where the first of them stood: the one that its card last showed, else
+ * the open one, else the one with the lowest number.
  */
 export function exerciseCards(boards: readonly Board[], openId?: string): Board[] {
   const exercises = groupByExercise(boards)

@@ -13,7 +13,7 @@ import { duplicateOf, savedSince } from './copy-board.ts'
 import { libraryLoaded } from './loading.ts'
 import { storeBoards } from './store-boards.ts'
 
-/** A new picture for the board's card in the library; the old one, if any, when the board can't be painted. */
+/** Paints the picture for a board's card in the library. If that fails, returns the board's old picture, if it has one. */
 export async function thumbOf(board: Board): Promise<string | undefined> {
   try {
     const canvas = await renderBoardImage(board, { bg: 'dark', clean: true, width: 420 }, session.profile)
@@ -51,7 +51,7 @@ export async function drawnLibrary(): Promise<readonly Board[]> {
 
 export const NO_TITLE = 'Pizarra sin título'
 
-/** Stores the open board in the library; as a copy, if another window has changed the stored one since. */
+/** Stores the open board in the library, or a copy of it if another window has changed the stored board since. */
 export async function saveBoard(showsMessage: boolean): Promise<boolean> {
   await libraryLoaded()
   const { board } = boardContext

@@ -21,7 +21,7 @@ export async function storeBoards(boards: readonly Board[]): Promise<boolean> {
   return safe
 }
 
-/** Stores a named value, such as the folders. Answers whether that worked; if not, tells the coach. */
+/** Stores a named value, such as the folders. Returns whether that worked; if not, tells the coach. */
 export async function storeValue(key: string, value: unknown): Promise<boolean> {
   const isSafe = await boardStore.set(key, value)
   if (!isSafe) showToast(NO_ROOM)

@@ -6,6 +6,7 @@ import { saveBoard } from '../library/save-board.ts'
 /** The next version of the app, once it lies ready on the device. */
 export const updateStore = createStore<{ waiting: ServiceWorker | null }>()(() => ({ waiting: null }))
 
+/** The page reloads when the next version takes over, but only if the coach has asked for that version here. */
 let reloads = false
 
 /** Keeps the app on the device. Inside the planner, the native shell or a plain file there is no use for that. */
@@ -16,7 +17,7 @@ export async function registerServiceWorker(): Promise<void> {
   const registration = await serviceWorker.register('./sw.js').catch(() => undefined)
   if (!registration) return
 
-  // Without a controller this is the first visit: there is no older version to take the place of.
+  // Without a controller this is the first visit: there is no older version to replace.
   const offer = (worker: ServiceWorker) =>
     serviceWorker.controller && updateStore.setState({ waiting: worker })
   // The browser may have begun to look for a new version before this page was ready.

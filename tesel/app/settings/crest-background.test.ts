@@ -23,6 +23,7 @@ const alphas = ({ width, data }: Pixels) =>
 
 test('the background becomes transparent, the edge of the crest fades, and white inside the crest stays', () => {
   const crest = cutOut(draw('WWWWWWW', 'WWpRpWW', 'WWRRRWW', 'WWRWRWW', 'WWRRRWW', 'WWWWWWW'))!
+  // The distance of `p` from white lies between 46, where the background ends, and 46 + 44, where the crest begins.
   const faded = Math.round((255 * (Math.hypot(5, 40, 38) - 46)) / 44)
   expect(alphas(crest)).toEqual([
     [faded, 255, faded],

@@ -9,6 +9,7 @@ export function cutOut(picture: Pixels): Pixels | undefined {
   const { width, height } = picture
   const border = borderOf(picture)
   const opaque = border.filter(pixel => picture.data[pixel * 4 + 3]! > 200)
+  // A border that is mostly transparent: the crest is cut out already.
   if (opaque.length < 0.3 * border.length) return
 
   const mean = (channel: number) =>
@@ -36,6 +37,7 @@ export function cutOut(picture: Pixels): Pixels | undefined {
       return true
     },
   )
+  // So few pixels are no background, but perhaps a thin line around the crest.
   if (cleared < 0.03 * width * height) return
   return cropToContent({ width, height, data }, 20)
 }

@@ -24,7 +24,7 @@ import './settings.css'
 type MenuPage = keyof typeof settingsSummary
 type SettingsPage = MenuPage | 'perfil'
 
-/** The pages in the order of the menu; the profile is reached by its card. */
+/** All pages. The menu has them in the order of `settingsSummary`, but the profile is opened by its card above the menu. */
 const PAGES: Record<SettingsPage, { title: string; content: ComponentType; icon?: Markup; alone?: true }> = {
   perfil: { title: 'Mi perfil', content: ProfilePage },
   pizarra: { title: 'Pizarra', content: BoardPage, icon: UI_ICONS.field },
@@ -39,7 +39,7 @@ const PAGES: Record<SettingsPage, { title: string; content: ComponentType; icon?
   acerca: { title: 'Acerca de', content: AboutPage, icon: outlineIcon(iconDrawing(Info), 1.9), alone: true },
 }
 
-/** Inside the planner, the pages marked as `alone` are left out: the planner itself keeps the boards. */
+/** Inside the planner, some pages are left out, such as that for backups: the planner itself keeps the boards. */
 const MENU = (Object.keys(settingsSummary) as MenuPage[]).filter(
   page => !(session.embed && PAGES[page].alone),
 )

@@ -44,7 +44,7 @@ export function swipeToClose(panel: HTMLElement, close: () => void): () => void 
     } else show(0, 1, SLIDE)
   }
 
-  /** Changes the backdrop's colour, not its opacity, which would make the sheet see-through. */
+  /** Moves the sheet, and darkens the board behind it. The backdrop's opacity can't be used: the sheet would fade, too. */
   function show(left: number, darkness: number, duration: number): void {
     panel.style.transition = `translate ${duration}ms`
     panel.style.translate = `${left}px`
@@ -60,9 +60,10 @@ export function swipeToClose(panel: HTMLElement, close: () => void): () => void 
   return () => listening.abort()
 }
 
-/** How far a finger goes before it is clear where it is going. */
+/** How many pixels a finger moves before it is clear that it pushes the sheet, or that it goes another way. */
 const START = 14
 const OTHER_WAY = 16
 
+/** In milliseconds: how long a flick lasts at most, and how long the sheet slides away or back. */
 const FLICK = 260
 const SLIDE = 180

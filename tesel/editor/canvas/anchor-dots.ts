@@ -10,6 +10,7 @@ import { INK, MINT } from './selection-marks.ts'
 import { paintLayer } from './stage-layers.ts'
 import { isConeTool, isDragTool } from './tool-state.ts'
 
+/** Anchors are shown up to this distance from the pointer, or from a selected line's ends, in screen pixels. */
 const NEAR = 70
 
 /** Shows where a line end or a zone can be tied; `hot` is where it would be tied now. */
@@ -23,7 +24,7 @@ export function renderAnchorDots(hot: Anchor | null = null): void {
 function anchorDotsSvg(hot: Anchor | null): Markup {
   const gesture = currentGesture()
   const near = anchorFocusPoints()
-  // A finger cannot hover: with a drawing tool, every anchor is shown before it comes down.
+  // A finger cannot hover to find anchors: on touch screens, a drawing tool shows all of them.
   const all = boardContext.touchUI && isDragTool() && (!gesture || gesture.creates === true)
   if (!near.length && !all) return svg``
 
@@ -38,7 +39,7 @@ function anchorDotsSvg(hot: Anchor | null): Markup {
       return item === edited ? [] : lineEnds(item).flatMap(end => (isNear(end) ? diamond(end) : []))
     if (!isAnchorable(item) || !isNear(item, itemRadius(item))) return []
     const points = anchorPoints(item)
-    // Small on small items, which must still be seen.
+    // Small items have smaller dots: larger ones would hide them.
     const size = Math.min(4.2 * px, 0.3 * pointDistance(points[0]!, points[1]!))
     return points.map((at, k) => dot(at, size, anchorKey({ id: item.id, k })))
   })}</g>`
@@ -71,7 +72,7 @@ function anchorFocusPoints(): readonly Point[] {
 
 interface LineEnd extends Point {
   key: string | null
-  /** Not tied to anything, so that its mark can have the full size. */
+  /** Whether the end is tied to nothing. A tied end has a smaller mark, to hide less of what it is tied to. */
   isFree: boolean
 }
 

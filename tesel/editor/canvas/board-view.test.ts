@@ -20,6 +20,7 @@ test.each([1, 2, 3, 4, 5, 6])('changing the view loses no items and no sketch (s
     },
   ]
   for (let i = 0; i < 300; i++) {
+    // In a third of the rounds, one of the four steps comes before the view changes.
     steps[Math.floor(random() * 12)]?.()
     const before = [board.items.map(({ id }) => id), board.sk]
     changeView((['area', 'medio', 'tres'] as const)[Math.floor(random() * 3)]!)

@@ -11,7 +11,10 @@ import { resetZoom } from './viewport.ts'
 
 interface ViewChange {
   view: ViewKey
-  /** The undo step of the change. An edit after undoing it can record an identical step, so `view` is compared as well. */
+  /**
+   * The undo step that the change stored. If the change is undone, the next edit stores an equal step: so `view` is
+   * compared, too.
+   */
   step: string | undefined
   strokes: readonly SketchStroke[] | undefined
 }
@@ -23,8 +26,8 @@ export function changeView(view: ViewKey): void {
   if (!board || board.view === view) return
   selectItem(null)
   resetZoom()
-  // If the last change was one of the view, too, it is undone first: fitting items from view to view would squeeze them ever
-  // closer. Not after sketching, since the strokes were drawn around the items where they are now.
+  // If the last change was also one of the view, it is undone first: otherwise each view would squeeze the items closer
+  // together. It isn't undone if something was sketched since: the strokes belong to the items' present positions.
   const isLast = lastChange?.view === board.view && lastChange.step === session.undoS.at(-1)
   if (isLast && lastChange?.strokes === board.sk?.s) undo()
   lastChange = undefined
@@ -37,7 +40,7 @@ export function changeView(view: ViewKey): void {
   if (moved) showToast('He recolocado los elementos para que quepan en esta vista')
 }
 
-/** A dot every `step` metres; 0 takes the grid away. */
+/** Shows a grid with a dot every `step` metres, or none if `step` is 0. */
 export function setGrid(step: number): void {
   const { board } = boardContext
   if (!board || (board.grid ?? 0) === step) return

@@ -7,7 +7,7 @@ import { keepConePicks, pickConeTarget } from './cone-pick.ts'
 
 vi.stubGlobal('document', { getElementById: () => null })
 
-test('three taps make a cone with its shot; a tap in a wrong place says what to tap', () => {
+test('three taps make a shot cone with its shot line; after a wrong tap, a message says what to tap', () => {
   openTestBoard([token('a', { x: 0, y: 15 }), material('m', { x: 8, y: 5 })])
   pickConeTarget({ x: 20, y: 20 })
   expect(lastToast()).toBe('Toca un objeto, una ficha o un palo de la portería')
@@ -21,7 +21,7 @@ test('three taps make a cone with its shot; a tap in a wrong place says what to 
   expect([shot, session.sel, session.conePick]).toMatchObject([{ cn: cone!.id }, cone!.id, []])
 })
 
-test('picked corners are forgotten when they leave the board or the tool is put away', () => {
+test('corners picked for a shot cone are forgotten when they leave the board or the tool is put away', () => {
   const board = openTestBoard([token('a', { x: 8, y: 5 }), token('b', { x: 0, y: 15 })])
   session.tool = 'cone:shot'
   pickConeTarget({ x: 8, y: 5 })

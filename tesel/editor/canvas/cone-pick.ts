@@ -17,7 +17,10 @@ import { INK } from './selection-marks.ts'
 import { paintLayer } from './stage-layers.ts'
 import { isConeTool } from './tool-state.ts'
 
-/** A shot cone is picked in three taps: two points on the goal's side, then who or what shoots. */
+/**
+ * A shot cone is the triangle between a shooter and two points at the goal. Three taps pick its corners: the two points,
+ * then the person or the ball that the shot comes from.
+ */
 
 export interface ConeTarget {
   ref: ConeRef
@@ -32,7 +35,7 @@ interface ConeChoice {
 
 const SHOT = '#FF5A4E'
 
-/** Called at each tap of the tool: the third one adds the cone, with its shot. */
+/** Called for each tap with the shot cone's tool. The third tap adds the cone with its shot line. */
 export function pickConeTarget(p: Point): void {
   const { conePick } = session
   const target = nearestConeTarget(p, 30)
@@ -55,7 +58,7 @@ export function pickConeTarget(p: Point): void {
   bumpRev()
 }
 
-/** Marks what a tap can pick: all of it for a finger, what is near for a mouse. */
+/** Marks what a tap can pick: everything on touch screens, and only what is near the pointer if it is a mouse. */
 export function renderConeTargets(choice = nextChoice(), p = lastPointer.at): void {
   const px = 1 / boardContext.ppu()
   const hot = p && nearestConeTarget(p, 26, choice)
@@ -119,7 +122,7 @@ function addCone(a: ConeRef, b: ConeRef, s: ConeRef): void {
   renderBoard()
 }
 
-/** After a change of the board: forgets picks that were deleted, and all of them if the tool was put away. */
+/** Called after each change of the board. Forgets picks that no longer exist, or all of them if the tool was put away. */
 export function keepConePicks(): void {
   if (!session.conePick.length) return
   session.conePick = isConeTool() ? pickedTargets().map(({ ref }) => ref) : []
@@ -133,7 +136,7 @@ function pickedTargets(): ConeTarget[] {
   )
 }
 
-/** The points picked so far, and the goal's mouth between two of them. */
+/** Rings the points picked so far, and draws a line between the first two. */
 export function renderConePicks(): void {
   const px = 1 / boardContext.ppu()
   const picks = pickedTargets().map(({ at }) => at)

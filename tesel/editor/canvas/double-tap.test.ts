@@ -9,6 +9,7 @@ test.each([
   ['too far away makes no double tap', 'l', 100, 24, false],
   ['on something else makes no double tap', 'm', 100, 0, false],
 ])('a second tap %s', (_, key, later, away, double) => {
+  // A tap on something else, so that the next tap counts as a first one.
   isDoubleTap('', { x: 0, y: 0 })
   isDoubleTap('l', { x: 0, y: 0 })
   vi.advanceTimersByTime(later)

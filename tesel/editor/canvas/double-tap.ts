@@ -1,7 +1,7 @@
 import { pointDistance } from '../../model/points.ts'
 import type { Point } from '../../model/types.ts'
 
-/** Whether a press is the second quick one on the same thing; a third begins anew. */
+/** Remembers a tap, and tells whether it is the second quick one on the same thing. A third tap is a first one again. */
 export function isDoubleTap(key: string, at: Point): boolean {
   const before = lastTap
   rememberTap(key, at)
@@ -10,7 +10,7 @@ export function isDoubleTap(key: string, at: Point): boolean {
   return isSecond
 }
 
-/** Lets a press count as the first of two, whatever else it does. */
+/** Remembers a tap that can only be the first of a double tap. */
 export function rememberTap(key: string, at: Point): void {
   lastTap = { key, time: Date.now(), at }
 }

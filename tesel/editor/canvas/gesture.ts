@@ -4,8 +4,8 @@ import { session } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
 
 /**
- * What the pointer does from a press to its release. Each kind is a module of its own, which keeps to itself what
- * it needs to know; the session holds the one under way.
+ * What the pointer does from a press to its release. Each kind of gesture is a module of its own. The gesture under way is
+ * in `session.drag`.
  */
 export interface Gesture {
   move: (at: PointerPosition) => void
@@ -16,11 +16,11 @@ export interface Gesture {
   takeBack?: () => void
   /** Points around which anchors are shown. */
   anchorsNear?: () => readonly Point[]
-  /** Marks the targets of what is dragged, in place of the anchors. */
+  /** Marks what a dragged corner of a shot cone can be put on. For other gestures, anchors are shown instead. */
   showTargets?: () => void
   /** It draws something new: meanwhile, touch screens show all anchors. */
   creates?: true
-  /** The line's end being dragged, and the line if it is on the board. */
+  /** Where the drawn or dragged end of a line is, and the line's id if the line is already on the board. */
   lineEnd?: () => { at: Point; line?: string }
 }
 
@@ -36,7 +36,7 @@ export function slack(): number {
   return boardContext.touchUI ? FINGERTIP : 4
 }
 
-/** The pointer's last place on the field; none when a mouse has left it. */
+/** The pointer's last position on the field, in metres; null when a mouse has left the field. */
 export const lastPointer = { at: null as Point | null }
 
 export function currentGesture(): Gesture | null {

@@ -106,7 +106,7 @@ test('a line’s end is tied to what it meets, and never comes to lie on the oth
   expect(item).toMatchObject({ x2: 1.2, y2: 10 })
 })
 
-test('a shot is lengthened along its cone', () => {
+test('the end of a shot line stays on the axis of its shot cone, and off the shooter', () => {
   const shot: LineItem = line('l', { cn: 'c' })
   openTestBoard([
     shot,

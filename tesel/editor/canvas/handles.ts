@@ -13,7 +13,7 @@ import { inFrame } from '../../model/vector.ts'
 import { areTogether } from '../items/create.ts'
 import { labelMiddle, lineMiddle } from './selection-marks.ts'
 
-/** What the handles of a selected item do to it. */
+/** What the handles of a selected item do to it. `selection-marks.ts` draws them and gives them their keys. */
 
 interface HandleDrag {
   /** The item as it was when the drag began, and where the finger came down. */
@@ -21,7 +21,7 @@ interface HandleDrag {
   press: Point
 }
 
-/** Moves the handle `key` to `p`. For the bend of a line, answers the guides to show. */
+/** Moves the handle `key` to `p`. If the handle bends a line, returns the guides to show. */
 export function applyHandleDrag(
   item: BoardItem,
   key: string,
@@ -34,6 +34,7 @@ export function applyHandleDrag(
     else if (key.startsWith('q')) return moveBend(item, Number(key.slice(1)), p)
     return
   }
+  // How far the goalkeeper in a shot cone reaches, in metres.
   if (key === 'reach' && item.t === 'cone') {
     const keeper = coneKeeper(item)
     if (keeper) item.reach = clamp(Math.round(10 * pointDistance(p, keeper)) / 10, 0.5, 4)
@@ -46,12 +47,14 @@ export function applyHandleDrag(
 
 /** Moves a line's end to `p`. If there is an anchor near `p`, ties the end to it and returns it. */
 export function moveLineEnd(line: LineItem, end: '1' | '2', p: Point): Anchor | null {
+  // The shot line of a shot cone always starts at the shooter: only its length can be changed.
   if (line.cn) {
     if (end === '2') lengthenShot(line, p)
     return null
   }
   const before = endPoints(line)
   const other = end === '1' ? '2' : '1'
+  // Both ends can't be tied to the same item. (Without `k`, the other end is tied to a line.)
   const tied = line[`a${other}`]
   const found = findNearestAnchor(p, tied && 'k' in tied ? tied.id : null, line.id)
   const far = { x: line[`x${other}`], y: line[`y${other}`] }
@@ -125,12 +128,15 @@ function lengthenShot(line: LineItem, p: Point): void {
   line.cf = round3(clamp(along / len, CONE_SHOT_MIN_FRACTION, 1))
 }
 
+/** Puts the ball on the person's side where the finger is, unless a badge is there. */
 function turnBall(token: TokenItem, p: Point): void {
   const degrees = bearing(token, p)
+  // The angle between each direction and the finger's.
   const turns = BALL_DIRECTIONS.map(direction => Math.abs(((direction - degrees + 540) % 360) - 180))
   const direction = turns.indexOf(Math.min(...turns))
   const corner = BALL_CORNERS[direction]
   if (corner && (corner === stepCorner(token) || corner === actionCorner(token))) return
+  // Direction 3, the lower right, is the default, which isn't stored.
   if (direction === 3) delete token.bp
   else token.bp = direction
 }
@@ -160,6 +166,7 @@ function moveLabel(token: TokenItem, p: Point, { copy, press }: HandleDrag): voi
     x: round2(from.x + (p.x - press.x) / scale),
     y: round2(from.y + (p.y - press.y) / scale),
   }
+  // `la`, the side found automatically, doesn't count any more.
   delete token.la
 }
 
@@ -182,6 +189,7 @@ function resize(item: Placed, { copy, press }: HandleDrag, p: Point): void {
   const [x, y] = [w / 2 + to.x - from.x, h / 2 + to.y - from.y]
   const round = 'shape' in item && item.shape === 'circle'
   const size = (length: number) => Math.max(1, round2(length))
+  // A circle is dragged by the corner of the square around it.
   const diameter = size(Math.hypot(x, y) * Math.SQRT2)
   Object.assign(
     item,

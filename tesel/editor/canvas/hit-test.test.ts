@@ -3,7 +3,7 @@ import { line, token, zone } from '../../model/test-items.ts'
 import { openTestBoard } from '../items/test-board.ts'
 import { itemsInBox } from './hit-test.ts'
 
-test('a selection box catches people by their place, lines and zones by an end, corner or middle', () => {
+test('a selection box catches people by position, lines and zones by an end, a corner or the middle', () => {
   openTestBoard(
     [
       token('in', { x: 5, y: 10 }),

@@ -41,7 +41,7 @@ export function itemsUnder({ x, y }: Point): string[] {
 }
 
 /**
- * An item beside the point that a finger has touched: on a phone, people and pieces are smaller than a fingertip. The
+ * An item beside the point that a finger has touched: on a phone, people and material are smaller than a fingertip. The
  * nearest of them comes before lines, which are easier to hit elsewhere.
  */
 export function itemBeside({ screen, field }: PointerPosition): BoardItem | undefined {
@@ -61,7 +61,7 @@ export function itemBeside({ screen, field }: PointerPosition): BoardItem | unde
   return line
 }
 
-/** Another person under a finger, even where a badge of the selected one lies on top. */
+/** A person under the finger who isn't selected, even where a badge of the selected person lies on top. */
 export function personUnder({ field }: PointerPosition): BoardItem | undefined {
   const reach = 10 / boardContext.ppu()
   return visibleItems().find(

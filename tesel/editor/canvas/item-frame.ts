@@ -9,7 +9,7 @@ export interface ItemFrame {
   center: Point
 }
 
-/** The group that shows an item; none while its layer is hidden. */
+/** The SVG group that shows an item; null while the item's layer is hidden. */
 export function itemGroup(id: string): SVGGElement | null {
   // Measures, such as the area of a zone, have a second, invisible group (`mh`), by which they are grabbed.
   return stageLayer('gItems')?.querySelector(`[data-id="${CSS.escape(id)}"]:not(.mh)`) ?? null

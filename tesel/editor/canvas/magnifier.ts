@@ -6,8 +6,9 @@ import { pointDistance } from '../../model/points.ts'
 import type { Point } from '../../model/types.ts'
 import type { StageLayer } from './stage-layers.ts'
 
-/** A small window that shows twice as large what the finger hides: a line's end and what it can be tied to. */
+/** A small window that shows what the finger hides, at twice the size: a line's end and what it can be tied to. */
 
+/** The magnifier appears when an anchor is as near to the finger as this, in screen pixels. */
 const NEAR = 60
 const [WIDTH, HEIGHT] = [132, 92]
 const LAYERS: readonly (StageLayer | 'gSk')[] = ['gField', 'gGrid', 'gItems', 'gSk', 'gAnch', 'gTemp']
@@ -22,7 +23,7 @@ export function needsMagnifier(p: Point, lineId?: string): boolean {
   })
 }
 
-/** Shows the surroundings of `at`, in the upper corner where the finger is not. */
+/** Shows the surroundings of `at` in an upper corner of the stage, away from the finger. */
 export function showMagnifier(at: Point, finger: Point): void {
   const stage = document.getElementById('stage')
   if (!stage) return

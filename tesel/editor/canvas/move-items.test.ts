@@ -18,7 +18,7 @@ test('a person lines up with others, else with the grid', () => {
   expect(move([token('a', { x: 1 })], 6.2, 5.3, 2).item).toMatchObject({ x: 8, y: 16 })
 })
 
-test('a person snaps to another of their own positions, and has the same badge corner only while there', () => {
+test('tokens of one person snap to each other, and share a badge corner only while together', () => {
   const items = [token('a', { pg: 'p', ps: 1 }), token('b', { x: 9, y: 3, pg: 'p', ps: 2, sc: 'br' })]
   openTestBoard(items)
   const copy = deepClone(items[0]!)
@@ -28,7 +28,7 @@ test('a person snaps to another of their own positions, and has the same badge c
   expect(items[0]).not.toHaveProperty('sc')
 })
 
-test('people snap to the bisector of a shot cone, but not the shooter of that cone', () => {
+test('people snap to the bisector of a shot cone, except for the shooter of that cone', () => {
   const shooter = token('s', { x: 0, y: 20 })
   expect(move([token('a', { x: 5 }), cone('c'), shooter], -4, 0)).toMatchObject({
     item: { x: 0 },
@@ -57,7 +57,7 @@ test('a zone’s corner snaps to the corner of another zone', () => {
   expect(item).toMatchObject({ x: 6, y: 18 })
 })
 
-test('several items keep their distances; the one under the finger falls on the grid', () => {
+test('items moved together keep their distances; the one under the finger falls on the grid', () => {
   const items = [token('a', { x: 3, y: 13 }), line('l', { cx: 5, cy: 5 }), zone('z', { x: 15, y: 20 })]
   openTestBoard(items, { grid: 5 })
   const by: Point = { x: 1.8, y: 2.4 }

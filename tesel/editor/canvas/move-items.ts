@@ -38,7 +38,10 @@ export function moveItem(item: BoardItem, copy: BoardItem, by: Point): Rest {
   )
 }
 
-/** Moves several items together. If their middle lines up with nothing, the item `held` by the finger snaps to the grid. */
+/**
+ * Moves several items together. `held` is the index of the item under the finger, which snaps to the grid if the middle of
+ * all items lines up with nothing.
+ */
 export function moveItems(
   items: readonly BoardItem[],
   copies: readonly BoardItem[],
@@ -66,7 +69,7 @@ export function moveItems(
   return guides ? { guides, found: alignment(guides) } : {}
 }
 
-/** Lets go of what the line was tied to; the end that comes nearest to an anchor decides where it rests. */
+/** Moves a line and unties it. If an end comes near to an anchor, it is tied there, and the whole line moves along. */
 function moveLine(line: LineItem, copy: LineItem, by: Point): Rest {
   delete line.a1
   delete line.a2
@@ -86,6 +89,7 @@ function moveLine(line: LineItem, copy: LineItem, by: Point): Rest {
   shiftPoints(line, copy, way)
   line[`a${first.end}`] = anchorRef(first.anchor)
   const far = { x: line[`x${second.end}`], y: line[`y${second.end}`] }
+  // The other end is tied, too, if it now lies almost exactly on an anchor.
   const other = findNearestAnchor(far, first.anchor.id, line.id)
   if (other && pointDistance(far, other) <= 6 / boardContext.ppu()) {
     line[`a${second.end}`] = anchorRef(other)
@@ -132,6 +136,7 @@ function standOnStep(token: TokenItem, copy: TokenItem): Rest | undefined {
   if (!token.pg) return
   const reach = 20 / boardContext.ppu()
   const other = stepGroupMembers(token.pg).find(step => step !== token && pointDistance(step, token) < reach)
+  // On another position, its step number goes to the same corner as the other's; elsewhere, to its own.
   const corner = (other ?? copy).sc
   if (corner) token.sc = corner
   else delete token.sc

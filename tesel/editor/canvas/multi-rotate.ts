@@ -9,7 +9,7 @@ import { heading, shifted } from '../../model/vector.ts'
 import { movePoints } from '../items/item-points.ts'
 import { handleSvg, MINT, type Scale } from './selection-marks.ts'
 
-/** Turning several items about their common middle, by a handle that stands off it. */
+/** Several items are turned about their common middle by one handle, which is connected with the middle by a spoke. */
 
 /** The handle of the selection last shown: where its spoke starts, and its direction in degrees. */
 let handle: { signature: string; centre: Point; angle: number } | null = null
@@ -24,8 +24,8 @@ export function multiRotateHandleSvg(items: readonly BoardItem[], scale: Scale):
 }
 
 /**
- * Where the handle is. It stands straight above the middle, and goes back there when the selection has moved;
- * while it turns the selection, it turns along. Null if one of the items is locked.
+ * Where the handle is: straight above the middle of the items. While it turns them, it turns along, and stays there until
+ * they are moved in another way. Null if one of the items is locked.
  */
 export function multiRotateHandle(items: readonly BoardItem[]): { centre: Point; angle: number } | null {
   if (items.length < 2 || items.some(({ lock }) => lock)) return null
@@ -40,7 +40,10 @@ export function multiRotateHandle(items: readonly BoardItem[]): { centre: Point;
   return handle
 }
 
-/** Turns the items from where they were when the drag began, which `copies` and `from` hold. The handle turns along. */
+/**
+ * Turns the items and the handle by `degrees` in all since the drag began. `copies` and `from` are the items and the handle
+ * as they were then.
+ */
 export function rotateMulti(
   items: readonly BoardItem[],
   copies: readonly BoardItem[],

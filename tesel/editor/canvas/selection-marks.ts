@@ -23,12 +23,15 @@ import type { ItemFrame } from './item-frame.ts'
 import { stageArea } from './viewport.ts'
 
 /**
- * The marks on what is selected. White handles set ends and sizes, mint ones turn and bend, or belong to a shot cone;
- * the dragged one is yellow. They keep their size on the screen: `px` is the length of a pixel in metres, `u` the
- * view's unit.
+ * The marks on what is selected. White handles set ends and sizes; mint ones turn, bend, or belong to a shot cone. The
+ * dragged handle is yellow.
  */
+
+/** Keeps the marks at one size on the screen, whatever the zoom. */
 export interface Scale {
+  /** The length of a screen pixel in metres. */
   px: number
+  /** By how much the board's view enlarges its items. */
   u: number
   /** Key of the dragged handle. */
   held?: string
@@ -80,8 +83,9 @@ export function lineMiddle(line: LineItem): Point {
 }
 
 /**
- * A new line has its number in the middle: the bend handle lies before it, or beside a line too short for both. The
- * length is measured between the ends. Bending doesn't change it, so the handle doesn't jump away from the finger.
+ * Where the handle that bends a line goes: in the line's middle; before the line's number if that is in the middle; or
+ * beside a line that is too short. What counts is the distance between the line's ends: bending doesn't change that, so the
+ * handle doesn't jump away from the finger.
  */
 function bendPlace(line: LineItem, pts: readonly Point[], { px, u }: Scale): Point {
   const middle = lineMiddle(line)
@@ -107,7 +111,7 @@ export function boxSvg(corners: readonly Point[], { px }: Scale): Markup {
   return svg`<path d="${polylinePathD(corners)}Z" fill="none" stroke="${MINT}" stroke-width="${2 * px}" stroke-dasharray="${5 * px} ${4 * px}" pointer-events="none"/>`
 }
 
-/** The triangle, its three corners, and how far the goalkeeper in it reaches. */
+/** The marks on a shot cone: its triangle, the three corners, and how far the goalkeeper in it reaches. */
 export function coneMarks(cone: ConeItem, scale: Scale): Markup {
   const points = resolveConePoints(cone)
   const corners = ['ca', 'cb', 'cs'].map((key, i) => handleSvg(key, points[i]!, 5 * scale.px, scale, MINT))
@@ -143,7 +147,10 @@ export function frameMarks(item: BoardItem, frame: ItemFrame, scale: Scale): Mar
   return svg`${box}${badges}${size('scale', scaleHandlePoint(frame, rotateHandle, px, least))}${turn}`
 }
 
-/** At the lower right; elsewhere or further out where that is off the stage or too close to the handle that turns. */
+/**
+ * Where the handle for an item's size goes: at the lower right; or, if that is off the stage or too close to the handle that
+ * turns the item, at another corner or further out.
+ */
 function scaleHandlePoint(frame: ItemFrame, rotateHandle: Point, px: number, least: number): Point {
   const { left, top, right, bottom } = stageArea()
   const isFree = (at: Point) =>
@@ -162,7 +169,7 @@ function cornerHandlePoint({ corners }: ItemFrame, corner: number, px: number, l
   return shifted(middle, direction(middle, at), Math.max(least * px, pointDistance(middle, at)))
 }
 
-/** In front of a token, where it looks; above the top of any other item, turned with it. */
+/** Where the handle that turns an item goes: in front of a person's face, and beyond the top of any other item. */
 function rotateHandlePoint(item: BoardItem, { corners, center }: ItemFrame, { px, u }: Scale): Point {
   if (item.t === 'tok')
     return shifted(item, heading(item.rot || 0), TOKEN_RADIUS * u * itemScale(item) * 1.5 + 18 * px)
@@ -170,7 +177,7 @@ function rotateHandlePoint(item: BoardItem, { corners, center }: ItemFrame, { px
   return shifted(top, direction(center, top), 18 * px)
 }
 
-/** A padlock at the upper right of what cannot be moved. */
+/** A yellow padlock at the upper right of a selected item that is locked. */
 export function lockMarkSvg(item: BoardItem, frame: ItemFrame | null, { px }: Scale): Markup {
   const points = item.t === 'line' ? endPoints(item) : (frame?.corners ?? [])
   if (!points.length) return svg``
@@ -184,7 +191,7 @@ interface Disc extends Point {
   r: number
 }
 
-/** A badge that can be dragged: a dashed ring that is seen, and a disc that is grabbed. */
+/** The marks on a badge that can be dragged: a dashed ring around it, and an invisible disc by which it is grabbed. */
 function ringSvg(
   key: string,
   ring: Disc,
@@ -201,8 +208,8 @@ function gripSvg(key: string, { x, y, r }: Disc): Markup {
 }
 
 /**
- * Where a badge is grabbed. A finger on the middle moves the person, so the grip lies further out, beyond the rotate
- * handle if that is in the way.
+ * Where a badge is grabbed. On touch screens this is further out than the badge, as a finger on the person moves the person;
+ * if the handle that turns the person is in the way, it is even beyond that handle.
  */
 function gripOf(token: TokenItem, badge: Disc, rotateHandle: Point, { px }: Scale): Disc {
   if (!boardContext.touchUI) return badge
@@ -214,7 +221,7 @@ function gripOf(token: TokenItem, badge: Disc, rotateHandle: Point, { px }: Scal
   return { ...at, r: Math.max(10 * px, badge.r) }
 }
 
-/** Step, action, ball and role label of a person can each be put on another side. */
+/** The marks by which a person's step number, action, ball and role label can each be dragged to another side. */
 function badgeMarks(token: TokenItem, rotateHandle: Point, scale: Scale): Markup {
   const { u } = scale
   const g = itemScale(token)
@@ -234,7 +241,7 @@ function labelWidth(label: string, u: number): number {
   return Math.max(1.4, 0.5 * Math.min(8, [...label].length)) * u
 }
 
-/** The middle of a label, whose anchor point can be at either end. */
+/** The middle of a role label, relative to its token. (`tokenLabelPosition` may give the left or right end.) */
 export function labelMiddle(token: TokenItem, u: number): Point {
   const { x, y, a } = tokenLabelPosition(token, u)
   const half = labelWidth(String(token.label), u) / 2

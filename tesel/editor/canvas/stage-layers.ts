@@ -14,7 +14,7 @@ export function paintLayer(id: StageLayer, markup: Markup | '' = ''): void {
   if (layer) paint(layer, [String(markup)])
 }
 
-/** Paints the items, each a group with its id. Only changed groups are replaced: a drag moves a few of hundreds. */
+/** Paints the items, each as a group with its id. Only groups that differ are replaced: a drag changes few of hundreds. */
 export function paintItems(markup: Markup): void {
   const layer = stageLayer('gItems')
   if (!layer) return

@@ -18,6 +18,7 @@ export function pickTool(key: string | null): void {
   paintLayer('gTemp')
   if (tool !== 'select' || before !== 'select') selectItem(null)
   renderBoard()
+  // When a tool is put away in full screen, the dock comes back with its tray closed.
   if (!session.fs || tool !== 'select' || before === 'select') return
   session.trayCat = ''
   if (session.fsmin) setTrayCollapsed(false, 'tab')
@@ -33,7 +34,7 @@ export function setTrayCollapsed(collapsed: boolean, opener: 'tab' | 'hover' = '
   bumpRev()
 }
 
-/** Makes room for the popover, which calls this at each render: a folded tray must not cause another render. */
+/** Folds the tray to make room for the popover. Called at each render, so it must do nothing if the tray is folded. */
 export function collapseTray(): void {
   if (session.fs && !session.fsmin && session.fsOpenBy !== 'hover') setTrayCollapsed(true)
 }

@@ -26,7 +26,7 @@ export function waitingEnd(): DrawnEnd | null {
   return waiting?.start ?? null
 }
 
-/** Drops the first end; answers whether there was one. */
+/** Drops the first end, and returns whether there was one. */
 export function cancelTwoTapLine(): boolean {
   if (!waiting) return false
   waiting.button.remove()
@@ -36,7 +36,7 @@ export function cancelTwoTapLine(): boolean {
   return true
 }
 
-/** Called after a change of the board or the window. Drops the first end if another tool has been picked. */
+/** Called after a change of the board or the window: moves the button along, or drops the line if its tool was put away. */
 export function keepTwoTapLine(): void {
   if (!waiting) return
   if (waiting.tool === session.tool) placeTwoTapCancelButton()

@@ -26,7 +26,7 @@ export function toScreenPoint({ x, y }: Point): Point | null {
   return matrix && new DOMPoint(x, y).matrixTransform(matrix)
 }
 
-/** What the stage shows, in metres: often more than the view. */
+/** What the stage shows, in metres. It is more than the board's view if the window has other proportions. */
 export function stageArea(): Bounds {
   const box = canvas()?.getBoundingClientRect() ?? new DOMRect()
   const { x: left, y: top } = toFieldPoint({ clientX: box.left, clientY: box.top })
@@ -41,6 +41,7 @@ export function pixelsPerMetre(): number {
 /** Shows the part of the field that `session.zoom` describes. */
 export function applyViewBox(): void {
   const { zoom } = session
+  // These are the session's first values. No view has its middle there, so they are replaced.
   if (zoom.k === 1 && zoom.cx === 0 && zoom.cy === 0) resetZoom()
   clampZoom()
   const [, , w, h] = fieldView(boardContext.board?.view).vb

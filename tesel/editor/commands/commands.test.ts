@@ -25,7 +25,7 @@ test('consecutive changes to one selection are one undo step, and each marks the
   expect([session.undoS.length, session.redoS.length]).toEqual([1, 0])
 })
 
-test('changes reach a person’s other positions and leave out what is locked', () => {
+test('changes reach a person’s other positions, too, unless `onlySelected`, but no locked items', () => {
   const steps = [
     token('a', { pg: 'p', ps: 1 }),
     token('b', { pg: 'p', ps: 2 }),
@@ -53,7 +53,7 @@ test.each<[CommandKey, Partial<TokenItem>, Partial<TokenItem>]>([
   expect({ s: undefined, ...findItem('a') }).toMatchObject(after)
 })
 
-test('a reversed arrow swaps what its ends are tied to, and one of a pair stays on the same side of the other', () => {
+test('a reversed arrow swaps what its ends are tied to; in a pair, it stays on its side of the other', () => {
   openTestBoard([
     line('l', {
       a1: tied('a'),
@@ -71,7 +71,7 @@ test('a reversed arrow swaps what its ends are tied to, and one of a pair stays 
   expect(findItem('l')).not.toHaveProperty('a1')
 })
 
-test('an item that is tied to a locked arrow can be resized only after its release', () => {
+test('an item that is tied to a locked arrow can be resized only after it has been untied', () => {
   openTestBoard([token('a'), line('l', { a1: tied('a'), a2: { id: 'm', e: '1' }, lock: true })])
   selectItem('a')
   runMenuAction('bigger')
@@ -91,7 +91,7 @@ test('front and back change the order of painting', () => {
   expect([ids(), findItem('a')!.fr]).toEqual([['a', 'b', 'c'], undefined])
 })
 
-test('with several items selected, commands for one do nothing, and locked ones are not deleted', () => {
+test('with several items selected, commands for one item do nothing, and locked items aren’t deleted', () => {
   openTestBoard([token('a'), token('b')])
   selectItems(['a', 'b'])
   expect(runMenuAction('bigger')).toBe(false)
@@ -176,7 +176,7 @@ test('a person copied alone gets the next number, and a measure is not copied wi
   expect(findItem(session.sel!)).not.toHaveProperty('grp')
 })
 
-test('a key runs its command, or is left to the browser if it has nothing to do and is not `owned`', () => {
+test('a key runs its command; if that doesn’t apply, the browser gets the key, unless it is `owned`', () => {
   openTestBoard([token('a'), material('b')])
   const press = (key: string, more = {}) => {
     const event = { key, ctrlKey: false, metaKey: false, shiftKey: false, prevented: false, ...more }

@@ -152,7 +152,7 @@ export const COMMANDS = {
 
 export type CommandKey = keyof typeof COMMANDS
 
-/** Runs a command where it makes sense; answers whether it did. */
+/** Runs a command if it applies, and returns whether it did. */
 export function runMenuAction(key: CommandKey): boolean {
   const command = COMMANDS[key]
   if (!command.applies()) return false
@@ -180,12 +180,12 @@ export function addStepFromSelection(kind: LineKind | 'none'): void {
   showToast('Arrastra la ficha a su nueva posición')
 }
 
-/** The steps of undo and redo: the sketch has a history of its own. */
+/** The steps that can be undone and redone. In sketch mode these are those of the sketch, which has its own history. */
 function history(): { undo: readonly unknown[]; redo: readonly unknown[] } {
   return session.lapiz.on ? session.lapiz : { undo: session.undoS, redo: session.redoS }
 }
 
-/** Ends a drag or a stroke first: undo may change the very items in hand. */
+/** Undoes or redoes a step. Ends a drag or a stroke first, as the step may change what is being dragged or drawn. */
 function goThroughHistory(inSketch: () => void, onBoard: () => void): void {
   cancelGesture()
   endSketchStroke()
@@ -206,7 +206,7 @@ function hasOneSize(): boolean {
   return isOneSelected() && (item?.t === 'tok' || item?.t === 'mat' || item?.t === 'text')
 }
 
-/** Changes each selected item, locked or not, in one step. */
+/** Changes each selected item, locked or not, in one undo step. */
 function changeEach(change: (item: BoardItem) => void): void {
   const items = selectedItems()
   if (!items.length) return

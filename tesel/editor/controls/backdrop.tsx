@@ -1,8 +1,8 @@
 import { type ComponentProps, type PointerEvent, useRef } from 'react'
 
 /**
- * The area around a dialog or a sheet's panel. A click there closes it, unless the press began inside, as when the
- * coach selects text and lets go outside.
+ * The area around a dialog or a sheet's panel. A click there closes the dialog or sheet, unless the press began inside, as
+ * when the coach selects text and lets go outside.
  */
 export function Backdrop({ close, ...rest }: ComponentProps<'div'> & { close: () => void }) {
   const isPressed = useRef(false)

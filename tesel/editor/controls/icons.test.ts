@@ -24,6 +24,6 @@ test.each([
   ['copy', String(iconSvg('copiar', 'sm'))],
   ['nada', ''],
   ['constructor', ''],
-])('the small icon of "%s"', (key, markup) => {
+])('smallIconSvg looks "%s" up in both tables, and returns nothing if it is in neither', (key, markup) => {
   expect(String(smallIconSvg(key))).toBe(markup)
 })

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import type { Markup } from '../../../common/markup.ts'
 
-/** Shows the markup of one picture as an element of the page; anything else shows nothing. */
+/** Shows a picture that is given as the markup of one `svg` element. Any other text shows nothing. */
 export function InlineSvg({ html, className }: { html: Markup | string; className?: string }) {
   const markup = String(html)
   const picture = useMemo(() => parseInlineSvg(markup), [markup])

@@ -2,7 +2,7 @@ import { type BoardSession, session } from '../../model/session.ts'
 import { uiStore } from '../../model/ui-store.ts'
 
 /**
- * One value of the session, or of the board: the calling screen renders again when it differs, not at
+ * Reads one value of the session or of the board. The calling component renders again only when this value changes, not at
  * every step of a drag.
  */
 export function useSession<T extends string | number | boolean | null | undefined>(
@@ -11,7 +11,7 @@ export function useSession<T extends string | number | boolean | null | undefine
   return uiStore(() => read(session))
 }
 
-/** Wraps a reader so that it gives its last value during a gesture, without working anything out. */
+/** Returns a function like `read` which, during a gesture, gives the last value instead of computing a new one. */
 export function atRest<T>(read: () => T): () => T {
   let known: { value: T } | undefined
   return () => {

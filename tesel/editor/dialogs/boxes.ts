@@ -14,22 +14,22 @@ export const boardFolderColors = [
 ] as const
 
 /**
- * Asks a question; answers the value of the pressed button, null or nothing when it was dismissed.
- * The text may be markup with a `small` second line; `cls` "stack" lays the buttons one under the other
- * and takes a bold element of class "tt" as a title.
+ * Asks a question. Returns the value of the pressed button; null or undefined if the question was dismissed. The text may be
+ * markup, with a second line in a `small` element. With "stack" as `cls`, the buttons lie one below the other, and the text
+ * may begin with a title: a `b` element of class "tt".
  */
 export function confirmBox<V>(text: Markup | string, buttons: readonly ConfirmButton<V>[], cls = '') {
   return openModal('confirm', { text, buttons, cls }) as Promise<V | null | undefined>
 }
 
-/** Asks for a line of text; null when it was dismissed, and `empty` when it was left empty. */
+/** Asks for a line of text. Returns `empty` if the field was left empty; null or undefined if the question was dismissed. */
 export function inputBox(title: string, value = '', okText = 'Guardar', empty: '' | null = null) {
   return openModal('input', { title, value, okText, empty }) as Promise<string | null | undefined>
 }
 
 export type FolderAnswer = { name: string; color: string | null } | { del: true }
 
-/** Asks for a folder's name and colour (null: the default one), or for its deletion. */
+/** Asks for a folder's name and colour, or whether to delete it. `folder` is null for a new one, `color` for the default. */
 export function folderBox(folder: { name: string; color?: string } | null) {
   return openModal('folder', { f: folder }) as Promise<FolderAnswer | null | undefined>
 }

@@ -56,6 +56,7 @@ export function canRotateScreen(): boolean {
  */
 let owner: 'button' | 'gate' | null = null
 
+/** How long the browser may take to answer a request, in milliseconds. */
 const TIME_LIMIT = 1500
 
 /** TypeScript doesn't know these yet. */
@@ -90,6 +91,7 @@ function disown(): void {
   ;(navigator as Locks).keyboard?.unlock?.()
 }
 
+/** Whether the page runs as an installed app that always fills the screen. */
 function isInstalledFullscreen(): boolean {
   return matchMedia('(display-mode: fullscreen)').matches && !document.fullscreenElement
 }

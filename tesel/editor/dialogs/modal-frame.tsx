@@ -6,9 +6,9 @@ import '../controls/controls.css'
 import './dialogs.css'
 
 /**
- * The backdrop and the box of every dialog. A tap beside the box or Escape dismisses it. The focus begins in its
- * text field, or else on its last button, and returns to where it was when the dialog closes. The element with
- * the id `titleId` is the dialog's title for screen readers.
+ * The backdrop and the box of every dialog. A tap beside the box or Escape dismisses it. The focus begins in its text field,
+ * or else on its last button; when the dialog closes, the focus returns to where it was before. The element with the id
+ * `titleId` is the dialog's title for screen readers.
  */
 export function ModalFrame({
   entry,

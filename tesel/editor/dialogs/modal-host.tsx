@@ -5,7 +5,7 @@ import { BoardInputDialog } from './input-dialog.tsx'
 import { type ModalEntry, modalStore } from './modal-store.ts'
 import { BoardNewsDialog } from './news-dialog.tsx'
 
-/** Shows the stack's dialogs above everything, in their order. `openSheet` shows the stack's side sheets. */
+/** Shows the open dialogs above everything, in their order. Side sheets are in the same list; `openSheet` shows them. */
 export function ModalHost() {
   const list = modalStore(state => state.list)
   return createPortal(list.map(dialogOf), document.body)

@@ -6,7 +6,7 @@ const question = { text: '¿?', buttons: [], cls: '' }
 
 beforeEach(closeAllModals)
 
-test('whoever opened a dialog gets the value it is closed with, once it has left the stack', async () => {
+test('closing a dialog removes it from the list and gives the value to whoever opened it', async () => {
   const first = openModal('confirm', question)
   const { id } = topModal()!
   const second = openModal('input', { title: '', value: '', okText: '', empty: null })

@@ -2,9 +2,8 @@ import type { Markup } from '../../../common/markup.ts'
 import { createStore } from '../../model/create-store.ts'
 
 /**
- * Everything that covers the board stands on one stack, dialogs and side sheets alike, so that the back
- * action, Escape and full screen can close the topmost, and whoever opened it simply awaits the answer.
- * The store also knows which menu of the header is open.
+ * All open dialogs and side sheets are in one list, so that "back" and Escape can close the topmost, and full screen all of
+ * them. Whoever opens one awaits its answer. The store also holds which menu of the header is open.
  */
 export const modalStore = createStore<ModalState>()(() => ({ list: [], menu: null }))
 
@@ -46,7 +45,7 @@ export type ModalEntry<K extends ModalKind = ModalKind> = {
 
 let lastId = 0
 
-/** Puts an entry on top; answers the value that it is closed with, or nothing when all were closed at once. */
+/** Opens a dialog or side sheet on top. Returns the value it is closed with, or undefined if all were closed at once. */
 export function openModal<K extends ModalKind>(kind: K, props: ModalProps[K]): Promise<unknown> {
   return new Promise(resolve => {
     const entry = { id: ++lastId, kind, props, resolve } as ModalEntry
@@ -90,7 +89,7 @@ export function toggleMenu(menu: HeaderMenu): void {
   modalStore.setState(state => ({ menu: state.menu ? null : menu }))
 }
 
-// Removes a sheet's element, in whatever way its entry has left the stack.
+// Removes a side sheet's element from the page, in whatever way the sheet was closed.
 modalStore.subscribe(({ list }, before) => {
   for (const entry of before.list) if ('el' in entry.props && !list.includes(entry)) entry.props.el.remove()
 })

@@ -44,6 +44,7 @@ function outerSides(marked: Uint8Array, columns: number): Map<number, number[]> 
   return sides
 }
 
+/** The point halfway between two corners of cells. Corners are numbered row by row, `width` in each. */
 function between(a: number, b: number, width: number): Point {
   return { x: ((a % width) + (b % width)) / 2, y: (Math.floor(a / width) + Math.floor(b / width)) / 2 }
 }

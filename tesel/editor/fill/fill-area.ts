@@ -5,8 +5,8 @@ import { cellOutlines } from './cell-outlines.ts'
 import { inkSheet } from './ink-sheet.ts'
 
 /**
- * The area that strokes enclose around a point, as path data in metres (even-odd: strokes further inside
- * leave holes). Answers "open" if nothing encloses the point, "stroke" if it lies on a stroke.
+ * The area that strokes enclose around a point, as path data in metres, with the even-odd rule: strokes further inside leave
+ * holes. Returns "open" if nothing encloses the point, "stroke" if it lies on a stroke. `u` is the view's unit of size.
  */
 export function enclosedArea(
   strokes: readonly SketchStroke[],
@@ -32,7 +32,7 @@ export function enclosedArea(
   return { d: outlines.map(outline => `${polylinePathD(outline.slice(0, -1))}Z`).join('') }
 }
 
-/** The cells that can be reached without crossing ink; nothing when the sheet's edge is one of them. */
+/** The cells that can be reached without crossing ink. Undefined if the sheet's edge can be reached: the area is open. */
 function flood(ink: Uint8Array, columns: number, seed: number): Uint8Array | undefined {
   const area = new Uint8Array(ink.length)
   const waiting = [seed]
@@ -53,7 +53,10 @@ function flood(ink: Uint8Array, columns: number, seed: number): Uint8Array | und
   return area
 }
 
-/** Lets the area reach the middle of the strokes around it, so that no grass shows between them. */
+/**
+ * Lets the area reach the middle of the strokes around it, so that no grass shows between them. `ink` holds half of each
+ * stroke's width in cells: the area grows into the stroke by that many.
+ */
 function creepUnderInk(area: Uint8Array, ink: Uint8Array, columns: number): void {
   const around = [-1, 1, -columns, columns]
   let reached: number[] = []

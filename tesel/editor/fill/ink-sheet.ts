@@ -17,6 +17,7 @@ interface InkSheet {
 }
 
 const CELLS_PER_METRE = 12
+/** In one row or column. A larger sketch gets larger cells instead. */
 const MOST_CELLS = 1000
 /** Blank cells around everything: an area that reaches them is open. */
 const MARGIN = 2
@@ -24,7 +25,7 @@ const MARGIN = 2
 export function inkSheet(strokes: readonly SketchStroke[], u: number): InkSheet {
   const lines = strokes.flatMap(stroke => {
     const points = paintedPath(stroke)
-    // Drawn half as wide again as on the board, so that gaps up to half a stroke's width are closed.
+    // Drawn 1.5 times as wide as on the board, so that gaps up to half a stroke's width are closed.
     return points.length ? [{ points, reach: 0.75 * sketchStrokeWidth(stroke, u) }] : []
   })
   const box = { x1: Infinity, y1: Infinity, x2: -Infinity, y2: -Infinity }
@@ -71,6 +72,7 @@ function curveThrough(points: readonly Point[]): Point[] {
   return points.length > 1 ? [...curve, points.at(-1)!] : curve
 }
 
+/** Marks all cells that are no further than `reach` metres from a path. */
 function draw({ ink, columns, scale, left, top }: InkSheet, points: readonly Point[], reach: number): void {
   // Thinner lines would let the flood through between two cells that touch at a corner.
   const radius = Math.max(0.75, reach * scale)

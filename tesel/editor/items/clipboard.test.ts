@@ -74,7 +74,7 @@ test('copies that are pasted on their own board lie beside their originals', () 
     expect(selectedItems()).toContainEqual(expect.objectContaining(item))
 })
 
-test('pasted items keep their places, unless the new board’s view doesn’t reach that far', () => {
+test('pasted items keep their positions, unless the new board’s view doesn’t reach that far', () => {
   expect(carry([token('a', { x: 20, y: 20 })], ['a'])[0]).toMatchObject({ x: 20, y: 20 })
   const far = carry([token('a', { x: 20, y: 20 }), token('b', { x: 20, y: 70 })], ['a', 'b'])
   for (const item of far) expect((item as { y: number }).y).toBeLessThan(27.5)

@@ -16,7 +16,7 @@ import { selectedItems, selectItems } from './selection.ts'
 export function copySelection(): void {
   const items = withTheirZones(selectedItems())
   if (!items.length || !boardContext.board) return
-  // Stores a cone's present shape, which it keeps if its people are not copied along.
+  // Stores a shot cone's present shape: the copy keeps it if the people at its corners are not copied.
   for (const item of items) if (item.t === 'cone') resolveConePoints(item)
   session.clip = { from: boardContext.board.id, n: items.length, items: deepClone(items) }
   saveClip()
@@ -44,7 +44,7 @@ export function pasteClip(): void {
   const { items } = copies
   pushUndo()
   tieAgain(copies)
-  // On their own board, or a copy of it, the copies would lie exactly on the originals.
+  // On the board that they come from, or a copy of it, the copies would hide the originals: they are put beside these.
   if (areTaken(items.flatMap(itemPoints))) layAside(items, 2 * viewUnit())
   else if (items.some(isOutOfSight)) fitItemsToView(items, board.view)
   const isUnder = ({ t }: BoardItem) => t === 'zone' || t === 'meas'
@@ -61,7 +61,7 @@ function emptyClip(): void {
   saveClip()
 }
 
-/** Ties copies to each other as their originals were: a person's steps, a cone and its shot, a cone and its people. */
+/** Ties copies to each other as their originals were: a person's positions; a shot cone, its shot line and its people. */
 function tieAgain({ items, ids }: Copies): void {
   const stepsOf = renamed('p')
   const copied = (ref: ConeRef): ConeRef => {

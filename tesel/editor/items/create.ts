@@ -62,7 +62,7 @@ export function newLinePair(pair: string, start: DrawnEnd, end: DrawnEnd): LineI
   return [pairedLine(a, start, end), pairedLine(b, end, start)]
 }
 
-/** The half distance between the lines of a pair, in metres. */
+/** Half the distance between the lines of a pair, in metres. */
 const ASIDE = 0.5
 
 function pairedLine(kind: LineKind, from: DrawnEnd, to: DrawnEnd): LineItem {
@@ -71,6 +71,7 @@ function pairedLine(kind: LineKind, from: DrawnEnd, to: DrawnEnd): LineItem {
     const held = anchor && 'k' in anchor
     return held ? { at, anchor } : { at: shifted(at, along, 0, ASIDE), anchor: null }
   })
+  // Each line has its number near its own start (`nt`), so that the two numbers don't stand side by side.
   return newLine(kind, start!, end!, { nt: 0.3, off: ASIDE })
 }
 

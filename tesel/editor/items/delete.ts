@@ -42,8 +42,8 @@ function shotOf(item: BoardItem): LineItem[] {
 }
 
 /**
- * The items to delete with one position of a person, or with the line that leads there. The line from the previous
- * position is tied to the next one, so that the path stays whole.
+ * Takes one position of a person out of the person's path. `item` is the position, or the line that leads there. Ties the
+ * line from the previous position to the next one, and returns what must be deleted: for other items, an empty list.
  */
 function leaveChain(item: BoardItem): BoardItem[] {
   const token = item.t === 'line' ? stepAtEnd(item) : item

@@ -37,7 +37,7 @@ export function layAside(items: readonly BoardItem[], away: number): void {
   bringWithinReach(items)
 }
 
-/** Right and down; the other way where that leads out of the view, or onto the copy made before. */
+/** How far copies are moved: right and down; or left and up, if they would leave the view or cover an earlier copy. */
 function wayAside(items: readonly BoardItem[], away: number): Point {
   const points = items.flatMap(itemPoints)
   const hasRoom = (by: number) => {
@@ -48,13 +48,13 @@ function wayAside(items: readonly BoardItem[], away: number): Point {
   return { x: by, y: by }
 }
 
-/** Whether something lies at each of the points. Those of zones' measures are skipped: they have no place of their own. */
+/** Whether an item lies at each of the points. Measures of zones have no position of their own: their points are skipped. */
 export function areTaken(points: readonly Point[]): boolean {
   const others = boardContext.board!.items.flatMap(itemPoints)
   return points.every(p => Number.isNaN(p.x) || others.some(other => areTogether(p, other)))
 }
 
-/** A copied step is a person of its own, and a copied shot an ordinary arrow. */
+/** A copied position becomes a person of its own, and the copied shot line of a shot cone an ordinary arrow. */
 function standAlone(item: BoardItem): void {
   if (item.t === 'tok') {
     delete item.pg

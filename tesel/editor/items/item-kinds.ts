@@ -16,6 +16,7 @@ export function changeTokenKind(token: TokenItem, kind: TokenKind): void {
   if (kind === 'co') token.num = 'E'
   else if (before === 'co' && token.num === 'E') token.num = same?.num ?? nextTokenNumber(kind)
   if (kind === 'gk' && !token.label) token.label = same?.label || nextRoleLabel('P')
+  // Removes a label that only a goalkeeper gets automatically.
   if (before === 'gk' && kind !== 'gk' && /^(POR|P\d+)$/.test(token.label ?? '')) token.label = ''
 }
 
@@ -24,6 +25,7 @@ export function changeLineKind(line: LineItem, kind: LineKind): void {
   line.kind = kind
   if (kind !== 'gk') delete line.fin
   if (line.color === lineKindInfo(before).c) line.color = lineKindInfo(kind).c
+  // In `cx` and `cy`, bounces and deflections have a point of the path, but curves a control point beside it.
   if (hasControlOnPath(before) || hasControlOnPath(kind)) straighten(line)
   else if (isCurvedKind(kind) && !isCurvedKind(before) && line.cx === undefined && !line.pts?.length)
     curve(line)

@@ -2,7 +2,7 @@ import { round2 } from '../../model/points.ts'
 import type { BoardItem, Point } from '../../model/types.ts'
 
 /**
- * Moves an item's points: `move` gives the new place for each point of `from`. During a drag, `from` is a copy made at
+ * Moves an item's points: `move` gives the new position of each point of `from`. During a drag, `from` is a copy made at
  * its start, since rounding at each step would add up. Leaves cones and measures of zones alone: they follow other items.
  */
 export function movePoints<T extends BoardItem>(item: T, from: T, move: (point: Point) => Point): void {

@@ -17,7 +17,7 @@ export function pinningLines(id: string): LineItem[] {
   )
 }
 
-/** Whether a link leads to an item, not to the end of a line. */
+/** Whether `ref`, what a line's end is tied to, is the item `id`, and not an end of a line. */
 export function endsOn(ref: LineItem['a1'], id: string): boolean {
   return ref?.id === id && 'k' in ref
 }

@@ -54,7 +54,7 @@ function isLost(item: BoardItem): boolean {
   return areBeyond(outline(item), item.t === 'zone' ? unit() : 0)
 }
 
-/** The points that tell whether an item is in the view. A cone has none: it lies where its people are. */
+/** The points that tell whether an item is in the view. A shot cone has none: it lies where its people are. */
 function outline(item: BoardItem): Point[] {
   if (item.t === 'cone') return []
   if (item.t === 'zone') return anchorPoints(item)

@@ -4,7 +4,7 @@ import { bumpRev } from '../../model/ui-store.ts'
 
 const FOLDED = { layers: 'layMini', pasos: 'pasMini' } as const
 
-/** Folds or unfolds the panel with an id. That replaces its element, so the focus is moved to the new one. */
+/** Folds or unfolds the panel `id`. That replaces the panel's element, so the focus is moved to the new one. */
 export function togglePanel(id: keyof typeof FOLDED): void {
   const hadFocus = document.getElementById(id)?.contains(document.activeElement)
   session[FOLDED[id]] = !session[FOLDED[id]]

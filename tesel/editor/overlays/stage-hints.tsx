@@ -15,7 +15,7 @@ import { toolHint } from '../tools/tool-catalog.ts'
 import '../controls/controls.css'
 import './overlays.css'
 
-/** What the stage says about itself: nothing on it yet, an active tool, a zoom, something to paste. */
+/** Hints on the stage: that the board is empty, what to do with the active tool, the zoom, and what can be pasted. */
 
 export function EmptyBoardHint() {
   const shown = useSession(({ tool }) => tool === 'select' && isBlank(boardContext.board))

@@ -61,7 +61,7 @@ export function rotateSelectionGesture(from: PointerPosition): Gesture | null {
   })
 }
 
-/** For the handle of each corner of a cone: the field that stores what the corner is tied to. */
+/** For the handle of each corner of a shot cone: the field that stores what the corner is tied to. */
 const CORNERS = { ca: 'a', cb: 'b', cs: 's' } as const
 
 function dragLineEnd(from: PointerPosition, line: LineItem, end: '1' | '2'): Gesture {
@@ -88,7 +88,7 @@ function dragLineEnd(from: PointerPosition, line: LineItem, end: '1' | '2'): Ges
   })
 }
 
-/** The corner follows the finger, pulled towards the nearest target. Released without one, it returns to its old place. */
+/** The corner follows the finger, pulled towards the nearest target. Released away from all targets, it goes back. */
 function dragConeCorner(from: PointerPosition, cone: ConeItem, handle: keyof typeof CORNERS): Gesture {
   const corner = CORNERS[handle]
   const corners = Object.values(CORNERS)
@@ -108,7 +108,7 @@ function dragConeCorner(from: PointerPosition, cone: ConeItem, handle: keyof typ
     drop() {
       if (target) cone[corner] = target.ref
     },
-    // While the cone tool is active, the last cone's corners cover targets for the next one: a tap picks the one below.
+    // While the shot cones' tool is active, the last cone's corners cover targets for the next: a tap picks these.
     tap: () => isConeTool() && pickConeTarget(from.field),
     end: () => delete cone.dp,
   })

@@ -65,6 +65,7 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
         moved = true
         bumpRev()
       }
+      // A finger rolls while it taps: what it drags starts slowly, and then catches up.
       const share = boardContext.touchUI ? dragged(way) : 1
       scheduleLiveRender(drag.follow({ ...at, field: lerpPoint(from.field, at.field, share) }) ?? null)
     },

@@ -34,6 +34,7 @@ export function drawLineGesture(
   second?: DrawnEnd,
 ): Gesture {
   const way = !second && isFreehandLineTool(kind) ? freeHand(from.field) : null
+  // A release near this point is a tap. With `second`, that is a tap on the line's own start, which goes on waiting.
   const tapped = second ? toScreenPoint(start.at) : from.screen
   let end = second ?? start
   let at = from.field
@@ -82,7 +83,7 @@ export function drawLineGesture(
 function addLine(kind: string, from: DrawnEnd, to: DrawnEnd, { pts }: Partial<LineItem>): void {
   const { items } = boardContext.board!
   const isPair = Object.hasOwn(LINE_PAIRS, kind)
-  // A line drawn wholly outside the view is moved back in one piece; otherwise only its outer points are.
+  // A line drawn wholly outside the view is moved back in one piece; of other lines, only points outside the view are.
   const rest = areBeyond([from.at, to.at]) ? (p: Point) => p : withinReach
   const [start, end] = [from, to].map(end => (end.anchor ? end : { ...end, at: rest(end.at) }))
   const more = pts ? { pts: pts.map(rest) } : {}

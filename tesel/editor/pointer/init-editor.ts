@@ -15,7 +15,7 @@ import { endPaletteDrag, movePaletteDrag } from '../tools/palette-drag.ts'
 import { listenToSpace } from './space-key.ts'
 import { endLostTouches, onPointerDown, onPointerLeave, onPointerMove, onPointerUp } from './stage-pointer.ts'
 
-/** Connects the stage with its painters and with all pointers. Returns what removes the listeners. */
+/** Connects the stage with its painters and with all pointers. Returns a function that removes the listeners. */
 export function initEditor(stage: HTMLElement): () => void {
   Object.assign(renderHooks, {
     render: renderEditor,
@@ -37,7 +37,7 @@ export function initEditor(stage: HTMLElement): () => void {
   canvas.addEventListener('touchstart', onTouchStart, { signal, passive: false })
   canvas.addEventListener('touchend', preventClick, { signal })
   canvas.addEventListener('wheel', onWheel, { signal, passive: false })
-  // Browsers hand a touch close to a button to that button, unless what was touched listens for clicks too.
+  // Browsers take a touch close to a button for one on the button, unless what was touched listens for clicks, too.
   canvas.addEventListener('click', () => {}, { signal })
   // The right mouse button moves the field and puts tools back, so it must not open the browser's menu.
   canvas.addEventListener('contextmenu', event => event.preventDefault(), { signal })
@@ -55,7 +55,7 @@ export function initEditor(stage: HTMLElement): () => void {
 
 /**
  * Prevents the click after a touch: by then a button of the popover that the touch has opened may lie under the finger.
- * Without the click, a text field doesn't lose its focus by itself.
+ * Without the click, a text field doesn't lose its focus by itself, so the focus is removed here.
  */
 function onTouchStart(event: Event): void {
   // Touches that scroll can't be cancelled and cause no click; those on a zoomed page are needed to zoom it back.

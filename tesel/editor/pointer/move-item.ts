@@ -45,6 +45,7 @@ export function moveSelectionGesture(
     items,
     follow: at => showRest(moveItems(items, copies, wayTo(from, at), items.indexOf(held))),
     tap() {
+      // Selects this item alone, unless it belongs to a group.
       const isGrouped = held.grp && groupMemberIds(held.grp).length > 1
       if (!isGrouped) selectItem(held.id)
     },

@@ -26,10 +26,11 @@ import { moveItemGesture, moveSelectionGesture } from './move-item.ts'
 import { pinnedGesture } from './pinned.ts'
 import { placeToolGesture } from './place-tool.ts'
 
-/** What a press of the main button begins: with a handle, with the active tool, on an item, on the grass. */
+/** Begins what a press of the main button is for: a handle, the active tool, an item or, on empty grass, a selection box. */
 export function press(at: PointerPosition, event: PointerEvent): void {
   const { handle, item: id } = hitBy(event)
   const isTouch = event.pointerType === 'touch'
+  // A badge of the selected person may cover another person: a finger then means that person.
   const person = isTouch && isBadge(handle) ? personUnder(at) : undefined
   if (handle && !person && pressHandle(at, handle)) return
   const item = person ?? findItem(id) ?? (isTouch ? itemBeside(at) : undefined)
@@ -80,7 +81,7 @@ function applyTool(at: PointerPosition): void {
   }
 }
 
-/** A new line, or the second end of the one that waits for it. */
+/** Begins a new line, or gives the waiting line its second end. */
 function drawLine(at: PointerPosition, kind: string): void {
   const waiting = waitingEnd()
   cancelTwoTapLine()

@@ -43,7 +43,7 @@ function hold(down: boolean): void {
   showPanCursor()
 }
 
-/** Space writes in fields, and presses the button that the keyboard has reached. */
+/** Whether Space has another use: it writes in fields, and presses a button that was focused by keyboard. */
 function isTakenElsewhere(target: EventTarget | null): boolean {
   if (hasOpenModal()) return true
   return target instanceof Element && target.matches(reached ? `${FIELDS}, button` : FIELDS)

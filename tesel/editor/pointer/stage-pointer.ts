@@ -111,7 +111,7 @@ export function onPointerMove(event: PointerEvent): void {
   updateMagnifier(at, event.pointerType)
 }
 
-/** Ends a gesture. */
+/** Called when a pointer is released, and when the system takes it away. */
 export function onPointerUp(event: PointerEvent): void {
   const { type, pointerId, timeStamp } = event
   const last = pointers.get(pointerId)
@@ -138,7 +138,7 @@ function lift(last: PointerEvent, release?: PointerEvent): void {
   if (currentGesture()) {
     flushLiveRender()
     letGo()?.release(pointerPosition(release ?? last))
-    // A palm's lost tap would begin a line, which the next press would end.
+    // A palm's touch, which the system takes away, must not count as the first of the two taps that draw a line.
     if (!release) cancelTwoTapLine()
   } else if (session.lapiz.on) {
     if (release) sketchPointerUp(release)

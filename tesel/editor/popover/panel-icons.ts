@@ -13,7 +13,7 @@ export const addStepIcon = outlineIcon(
   1.9,
 )
 
-/** From a place left behind to the next one. */
+/** A dashed circle, the old position, connected with a filled one, the new position. */
 export const newPositionIcon = outlineIcon(
   svg`<circle cx="5.5" cy="12" r="3.6" stroke-dasharray="2.4 1.9"/><path d="M9.6 12h4.6"/><circle cx="18.2" cy="12" r="3.8" fill="currentColor" fill-opacity=".35"/>`,
   1.8,

@@ -11,7 +11,7 @@ interface Place {
   y: number
 }
 
-/** How the popover is shown. Places last as long as the page, and only for the selection they were chosen for. */
+/** How the popover is shown. A position is kept until the page closes, and only for the selection that it belongs to. */
 export const popoverState = {
   /** Folded to one button that only names the selection. */
   mini: readSwitch(STORED) ?? isTouchScreen(),
@@ -19,7 +19,7 @@ export const popoverState = {
   position: null as Place | null,
 }
 
-/** Where it stood when it was folded: opened again for the same selection, it goes back there. */
+/** Where the popover stood when it was folded. If it is opened again for the same selection, it goes back there. */
 let unfoldedAt: Place | null = null
 
 export function togglePopoverMini(popover: HTMLElement | null): void {

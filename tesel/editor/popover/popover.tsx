@@ -130,7 +130,7 @@ function placePopover(pop: HTMLElement): void {
   fitPopoverHeight(pop)
 }
 
-/** Keeps it inside what is seen of the stage, which the soft keyboard may cover. */
+/** Keeps the popover inside the visible part of the stage: the soft keyboard may cover the rest. */
 function fitPopoverHeight(pop: HTMLElement): void {
   const body = pop.querySelector<HTMLElement>('.pop-body')
   const around = pop.offsetHeight - (body?.offsetHeight ?? 0)

@@ -53,6 +53,7 @@ const NOT_SHOWN = new Set(
   'x y x1 y1 x2 y2 cx cy pts a1 a2 nt ndx ndy w h rot s fr grp la num label text name'.split(' '),
 )
 
+/** What the popover's controls show that isn't stored in the item itself. */
 function derived(item: BoardItem): string | number | boolean {
   if (item.t === 'tok') return item.pg ? stepGroupMembers(item.pg).length : 0
   if (item.t === 'meas') return measureText(item)

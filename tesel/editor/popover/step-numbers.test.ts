@@ -12,11 +12,11 @@ function steps(...shown: number[]): TokenItem[] {
 }
 
 test.each([
-  ['later steps move along', [1, 2, 3], 1, 3, [1, 3, 4]],
-  ['later steps move back, too', [1, 3, 4], 1, 2, [1, 2, 3]],
-  ['no number falls below the place of its step', [1, 2, 3], 0, 0, [1, 2, 3]],
-  ['earlier steps make room', [5, 6, 7], 1, 5, [4, 5, 6]],
-  ['the last step stays below 100', [97, 98, 99], 0, 98, [97, 98, 99]],
+  ['the numbers of later steps rise by as much', [1, 2, 3], 1, 3, [1, 3, 4]],
+  ['the numbers of later steps fall by as much', [1, 3, 4], 1, 2, [1, 2, 3]],
+  ['no number is lower than its step’s place in the order', [1, 2, 3], 0, 0, [1, 2, 3]],
+  ['earlier steps get lower numbers where necessary', [5, 6, 7], 1, 5, [4, 5, 6]],
+  ['the number of the last step stays below 100', [97, 98, 99], 0, 98, [97, 98, 99]],
 ])('changing the number of a step: %s', (_, shown, place, wanted, result) => {
   const tokens = steps(...shown)
   setStepNumber(tokens[place]!, wanted)

@@ -105,8 +105,8 @@ export function TokenPanel({ item, lists }: { item: TokenItem; lists: OpenList }
 }
 
 /**
- * Changes the text in the field itself, to keep the caret: React would move it to the end. Not while a phone's keyboard
- * is composing a word, which it would then write twice.
+ * Writes the text in capitals in the field itself, where the caret stays: React would move it to the end. Does nothing while
+ * a phone's keyboard is composing a word: the keyboard would write that word twice.
  */
 function writeCapitals({ currentTarget: field, nativeEvent }: FormEvent<HTMLInputElement>): void {
   if ((nativeEvent as InputEvent).isComposing) return

@@ -21,7 +21,7 @@ test('an arrow is cut in two, and the part with the tip keeps the head', () => {
   expect(left({ p: [0, 0, 10, 0], h: 1 }, 10, 0)).toEqual([{ t: 'pen', p: [0, 0, 9.3, 0] }])
 })
 
-test('a rectangle that is cut becomes pen strokes along what is left, with the corners', () => {
+test('a rectangle that is cut becomes pen strokes along the rest of its sides, with sharp corners', () => {
   const [, sides] = eraseStrokes([stroke({ t: 're', p: [-5, 5, 5, 15] })], { x: 0, y: 5 }, 0.7, 1)
   expect(sides).toMatchObject({ t: 'pen', p: [0.7, 5, 5, 5, 5, 15, -5, 15, -5, 5] })
   const [, fewer] = eraseStrokes([sides!], { x: 5, y: 10 }, 0.7, 1)

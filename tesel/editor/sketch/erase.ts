@@ -46,6 +46,7 @@ function eraseStroke(
   const tip = points.at(-1)!
   const [run] = runs
   const isWhole = run?.length === points.length && isSame(run[0], points[0]) && isSame(run.at(-1), tip)
+  // The eraser came near the stroke, but didn't touch it.
   if (isWhole) return stroke
 
   return runs.map((run, i): SketchStroke => {

@@ -11,7 +11,7 @@ export function isOnBlankPaper(): boolean {
   return session.lapiz.on && boardContext.board?.sk?.bg === 'blanco'
 }
 
-/** What items and sketch are painted with. */
+/** The colours with which items and sketch are painted. */
 export function editorTheme(): Theme {
   return isOnBlankPaper() ? THEMES.light : THEMES.dark
 }

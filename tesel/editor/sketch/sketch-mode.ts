@@ -58,7 +58,7 @@ export async function leaveSketchMode(): Promise<void> {
   renderBoard()
 }
 
-/** Ends the mode at once and without a question, the sketch staying as it is. */
+/** Ends the mode at once and without a question. The sketch stays as it is. */
 export function exitSketchState(): void {
   if (!session.lapiz.on) return
   endSketchStroke()

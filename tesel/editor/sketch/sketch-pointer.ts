@@ -37,6 +37,7 @@ let live: LiveStroke | null = null
 
 /** A longer stroke is continued as a new one, so that painting the current one stays quick. */
 const MOST_POINTS = 2000
+/** In screen pixels. */
 const SHORTEST_SHAPE = 6
 
 export function sketchPointerDown(event: PointerEvent): void {
@@ -60,6 +61,7 @@ export function sketchPointerMove(event: PointerEvent): void {
     return
   }
   if (Math.hypot(event.clientX - live.clientX, event.clientY - live.clientY) > slack()) live.moved = true
+  // Browsers report several moves in one event: with all of them, the line is smoother.
   const between = event.getCoalescedEvents?.() ?? []
   for (const point of between.length > 1 ? between.map(toFieldPoint) : [at]) extend(live, point)
   preview(at)
@@ -93,7 +95,7 @@ export function endSketchStroke(): void {
   letGo()
 }
 
-/** The same when the system has taken the finger away: then shapes stay, too, and so does whatever was erased. */
+/** Like `endSketchStroke`, but for a finger that the system has taken away: shapes stay, too, and so does what was erased. */
 export function cutSketchStroke(): void {
   if (!live) return
   if (live.moved && isShape(live.tool)) addShape(live.tool, live.start, live.points.at(-1)!)

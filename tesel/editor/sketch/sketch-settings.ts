@@ -52,7 +52,7 @@ export function setSketchThickness(grosor: SketchMode['grosor']): void {
   change({ grosor })
 }
 
-/** Sketches go over the field or on a blank sheet; changing that is no step of the history. */
+/** Puts the sketch over the field or on a blank sheet. "Deshacer" doesn't undo this. */
 export function setSketchPaper(paper: 'campo' | 'blanco'): void {
   const { board } = boardContext
   if (!board) return

@@ -9,8 +9,8 @@ import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { confirmBox } from '../dialogs/boxes.ts'
 
 /**
- * The strokes of the free-hand layer and their own history, which lasts as long as the sketch mode.
- * A list is never changed in place: a new list is how everybody learns of a change.
+ * The strokes of the free-hand layer and their own undo history, which lasts as long as the sketch mode. A list of strokes
+ * is never changed in place: if the list is the same one, nothing has changed.
  */
 const NONE: SketchStroke[] = []
 const MOST_STEPS = 100

@@ -12,7 +12,7 @@ type DockSide = BoardSession['dock']
 const STORED = 'velmar-tesel-dock2'
 const EDGE = 4
 
-/** Sides of earlier versions, which also knew corners. */
+/** In earlier versions the dock could also lie in a corner. These are the sides to which it goes now. */
 const OLD_SIDES: Readonly<Record<string, DockSide>> = {
   'dk-bc': 'dk-b',
   'dk-bl': 'dk-b',

@@ -23,7 +23,7 @@ interface PaletteDrag {
 
 let drag: PaletteDrag | null = null
 
-/** A shorter way than this, in screen pixels, is a tap. */
+/** A shorter drag than this, in screen pixels, is a tap. */
 const TAP = 12
 
 export function startPaletteDrag(event: PointerEvent, inTray: boolean): void {

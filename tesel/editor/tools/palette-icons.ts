@@ -125,7 +125,7 @@ function wide(drawing: Markup): Markup {
   return svg`<svg viewBox="-2.8 -1.4 5.6 2.8">${drawing}</svg>`
 }
 
-/** An icon in the colour of the piece itself, lighter where that would drown in the dark tile. */
+/** An icon in the material's own colour, or a lighter one if that could hardly be seen on the dark tile. */
 function tinted(drawing: Markup, colour: string): Markup {
   const shown = colorLuminance(colour) < 0.45 ? `color-mix(in srgb, ${colour} 72%, #fff)` : colour
   return outlineIcon(svg`<g style="color:${shown};stroke:${shown}">${drawing}</g>`, 1.8, 'pk')

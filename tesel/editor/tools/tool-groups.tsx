@@ -6,7 +6,10 @@ import { useSession } from '../controls/use-session.ts'
 import { QuickGroupTile, ToolButton } from './tool-button.tsx'
 import type { PaletteTab, ToolGroup } from './tool-catalog.ts'
 
-/** One group of tools under a heading that folds it. The side panel and the full-screen tray share what is folded. */
+/**
+ * One group of tools under a heading that folds it. What is folded in the side panel is also folded in the full-screen tray.
+ * With `tiles`, formations are shown as wide tiles with a description.
+ */
 export function FoldingGroup({ tab, group, tiles }: { tab: PaletteTab; group: ToolGroup; tiles?: boolean }) {
   const id = `${tab}:${group.g}`
   const closed = useSession(({ grpClosed }) => grpClosed[id] === true)

@@ -5,7 +5,7 @@ import { carryCard } from './carried-card.ts'
 import { cardOf } from './show-card.ts'
 
 interface DragEvents {
-  /** Folds all cards and shows the empty parts. */
+  /** Folds all cards. Also shows the parts of the session that have no exercise yet, so that one can be dropped there. */
   onLift(): void
   /** Undoes what `onLift` did. Without a target the block stays where it was. */
   onDrop(id: string, target: DropTarget | undefined): void
@@ -20,7 +20,7 @@ export function watchBlockDrags(list: HTMLElement, events: DragEvents): () => vo
 function liftableId(event: PointerEvent): string | undefined {
   const target = event.target as HTMLElement
   if (!event.isPrimary || document.querySelector('.ovl')) return undefined
-  // The lists of materials and phases have long presses of their own.
+  // The list of materials has long presses of its own, and so have the thumbnails of phases, but these only by touch.
   if (target.closest(event.pointerType === 'mouse' ? '.mats' : '.mats, .cxth')) return undefined
   const isEditable = isTypingField(target) || target.isContentEditable || target.matches('select')
   if (isEditable && !target.closest('.block-head')) return undefined
@@ -28,7 +28,7 @@ function liftableId(event: PointerEvent): string | undefined {
 }
 
 function liftBlock(id: string, at: Point, events: DragEvents): Lifted | undefined {
-  // The same press may have begun to drag the minutes.
+  // Lifts nothing if the card is gone, or if the same press has begun to drag its minutes.
   if (cardOf(id)?.querySelector('.drag') !== null) return undefined
   events.onLift()
   const carried = carryCard(cardOf(id)!, at)

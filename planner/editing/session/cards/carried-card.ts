@@ -22,7 +22,7 @@ interface Place {
   readonly bottom: number
 }
 
-/** Has a folded card follow the pointer, and marks the place nearest to it. */
+/** Makes a folded card follow the pointer, and marks where it would land: beside the nearest card, or in an empty part. */
 export function carryCard(card: HTMLElement, start: Point): CarriedCard {
   document.body.classList.add('kdrag')
   ;(document.activeElement as HTMLElement | null)?.blur()
@@ -32,7 +32,7 @@ export function carryCard(card: HTMLElement, start: Point): CarriedCard {
   // Folding the cards has moved them all. Scrolling brings this one back under the pointer, as far as the page allows.
   const home = middleOf(placeOf(card))
   window.scrollTo(0, home - start.y)
-  // Nothing else moves until the drop, so the places are measured only once.
+  // Nothing else moves until the drop, so the other cards and the empty parts are measured only once.
   const places = [...document.querySelectorAll<HTMLElement>('.session-part > [data-bt]')]
     .filter(element => element !== card)
     .map(placeOf)

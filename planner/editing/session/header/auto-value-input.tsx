@@ -8,7 +8,7 @@ interface AutoValueInputProps extends Omit<ComponentProps<'input'>, 'value' | 'o
   onChange: (value: string) => void
 }
 
-/** Pressing the automatic text edits it; pressing beside it empties the field for another. */
+/** A press on the automatic text begins to edit it. A press beside it empties the field, for another text. */
 export function AutoValueInput({ value, auto, onChange, ...input }: AutoValueInputProps) {
   /** What has become of the automatic text since the field was entered. */
   const [autoText, setAutoText] = useState<'kept' | 'cleared'>()

@@ -10,7 +10,7 @@ interface InputProps {
   onChange: (value: string) => void
 }
 
-/** One of the club's teams, or any other name. */
+/** The field for the team: one of the club's, or any other name. */
 export function TeamCombobox({ value, names, onChange }: InputProps & { names: readonly string[] }) {
   const [hasTyped, setHasTyped] = useState(false)
   const { box, input, list, show, takeKey } = useSuggestions(

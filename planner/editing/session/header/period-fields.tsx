@@ -58,6 +58,7 @@ export function MesocycleField({ header, isPlaced, chain, change }: HeaderFieldP
         label="Mesociclo"
         value={mes}
         options={optionsOf(NO_MESOCYCLE, mesocyclesOf(team, season))}
+        // A mesocycle belongs to a season, so choosing one also sets the season.
         onChange={mes => change(changePeriod(mes ? season : ses, mes))}
       />
     )

@@ -129,6 +129,7 @@ function DayField({ header, dateTeam, chain, change, cur, onPickPlace }: DayFiel
         min={range?.[0]}
         max={range?.[1]}
         onPick={onPickPlace}
+        // With an empty `pid`, the save adds this day to the others.
         onOther={date => change({ ...changeTeamOrDate(team, date), ...noOwnSlot, pid: '' })}
       />
     )

@@ -1,7 +1,7 @@
 import { longestRise } from '../../../core/base/longest-rise.ts'
 
 /**
- * Returns the numbers by which a session's blocks are sorted; `places` has the present ones. As many blocks as possible keep
+ * Returns the numbers by which a session's blocks are sorted, given their present ones. As many blocks as possible keep
  * theirs, since a block with a new number must be written again. The others get numbers in between.
  */
 export function placesInOrder(places: readonly (number | undefined)[]): number[] {

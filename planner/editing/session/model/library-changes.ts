@@ -32,7 +32,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     const isRewritten = sharedText(b) !== sharedText(body)
     if (!isRenamed && !isRewritten) return []
     const nn = isRenamed ? uniqueName(name, exs, entry.id) : entry.name
-    // With another name and another content it has become another exercise, unless it had no name yet.
+    // A block with another name and another content has become another exercise, unless it had no name before.
     const isOther = isRenamed && isRewritten && !!first.name.trim()
     const differs = isOther || replacesOther(body, was, b, first)
     return [{ xid: entry.id, b, was: { ...was, name: first.name }, nn, there: body, differs, sess: [] }]
@@ -79,6 +79,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
       }
     },
 
+    /** Call this when the library has taken over these changes. */
     updated(items: readonly SyncItem[]): void {
       for (const { b } of items) agreed.set(b.id, b)
     },

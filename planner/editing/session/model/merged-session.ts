@@ -14,6 +14,7 @@ export function mergedSession(
 ): SessionEditorState {
   const own = new Map(made.blocks.map(block => [block.id, block]))
   const byNow = new Map(stored.blocks.map(block => [block.id, block]))
+  // `seenBlock` and `stillSeen` make what was changed here survive, even if another device has deleted it.
   const blocks = seen.blocks.map(block => seenBlock(block, byNow.get(block.id), own.get(block.id)))
   const stillThere = stillSeen(blocks, stored.blocks, made.blocks)
   // Blocks that were recovered while the session couldn't be read aren't in `seen`. Their stored versions are added to it:

@@ -42,7 +42,7 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
   ])
 
   if (typeof stored === 'string') {
-    // If its session merely can't be read now, the work still belongs to it.
+    // Unsaved work still belongs to its session if that exists, but can't be read now.
     const cur = stored === 'unreadable' ? id : ''
     const outcome = id ? 'failed' : 'new'
     if (!recovered) {
@@ -50,6 +50,8 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
       return { state, clean: undefined, outcome, seen: undefined, key }
     }
     const work = recoveredVersions(recovered, cur)
+    // Without `clean`, nothing is known of a saved session's exercises. Of a new session, an interrupted first save may have
+    // stored all of the work.
     const seen = work.clean ?? (cur ? { ...work.state, blocks: [] } : work.state)
     return { ...work, outcome, seen, key }
   }
@@ -59,7 +61,7 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
   const loaded = { ...headerByNow(host, left), ...read }
   if (!recovered) return { state: loaded, clean: loaded, outcome: 'loaded', seen: loaded, key, isFromCache }
   const work = recoveredOver(recovered, loaded)
-  // `isFromCache` has the editor look for changes at once: the day may have changed since the work was interrupted.
+  // `isFromCache` makes the editor look for changes at once: the day may have changed since the work was interrupted.
   return { ...work, outcome: 'loaded', seen: work.clean, key, isFromCache: true }
 }
 
@@ -67,7 +69,7 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
 export function initialSessionState({ prefs, opening }: EditorHost, folder = ''): SessionEditorState {
   const { from, spot } = opening
   const session = { ...emptySession(), onDay: from === 'cal' }
-  // `pid` links the session to the place that its first save will write. Without it, a day that has no team would be lost.
+  // `pid` is the calendar place that the first save will write. Without a `pid`, the save would drop a day that has no team.
   if (spot) return { ...session, team: spot.team, date: spot.iso, sj: textOf(spot.sj), pid: newPlaceId() }
   return { ...session, team: filingTeam({ team: textOf(prefs?.team) }), ...chainOfFolder(folder) }
 }

@@ -8,7 +8,10 @@ import { headerOf, normalizeSessionState, type SessionEditorState } from './sess
 
 /** What a recovery snapshot keeps of a session, and how the editor goes on from it. */
 
-/** The edited state and what it was made from: of saved and picked blocks, only the former values of changed fields. */
+/**
+ * The edited state, and what it was made from. Of the saved blocks and those picked from the library, only the former values
+ * of changed fields are kept.
+ */
 export function workToRecover({ state, clean, picked = [] }: Versions<SessionEditorState>): object {
   const own = new Map(state.blocks.map(block => [block.id, block]))
   const former = (block: Block) => {
@@ -54,6 +57,7 @@ export function recoveredVersions(
     const former = recordOf(block)
     const id = textOf(former.id)
     const made = known.get(id)
+    // The coach had deleted this block: to know that, only its id is needed.
     if (!ids.includes(id)) return [{ ...newBlock('principal'), id }]
     return made ? [formerBlock(made, former)] : []
   })

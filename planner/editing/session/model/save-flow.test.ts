@@ -103,7 +103,7 @@ describe('what a save writes', () => {
     },
   )
 
-  test('an edit made on one day of a session does not change its day in another mesocycle', async () => {
+  test('an edit for one day of a session does not reach its day in another mesocycle', async () => {
     const days = [DAY.winter, DAY.summer]
     library.session('Lunes', WINTER, {}, { a: { text: 'De enero' } })
     for (const date of days) library.place('Lunes', 'Juvenil', date)
@@ -381,7 +381,7 @@ describe('the folder and the day of a saved session', () => {
     expect(editor.isDirty()).toBe(false)
   })
 
-  test('a new session takes the place of the one that it replaces, but only once it is saved', async () => {
+  test('a new session replaces the one on its day only once it is saved; the next new one is added beside it', async () => {
     library.session('Lunes', WINTER)
     library.place('Lunes', 'Juvenil', DAY.winter)
     const spot = { team: 'Juvenil', iso: DAY.winter, old: `Lunes Juvenil ${DAY.winter}` }
@@ -452,7 +452,7 @@ describe('the folder and the day of a saved session', () => {
     expect([library.ids('saved'), library.ids('ex'), views]).toEqual([[], [], []])
   })
 
-  test('a session that gets a day is filed by it; its season and mesocycle stay automatic', async () => {
+  test('a session that gets a day goes into the folder for that day; its season and mesocycle stay automatic', async () => {
     library.session('Lunes')
     const editor = await editSession('Lunes')
     editor.set({ team: 'Juvenil', date: DAY.winter })
@@ -696,7 +696,7 @@ describe('the question whether to update the library, too', () => {
     ['is asked', 'Rondo', { name: 'Rondo (2)' }, 'sync'],
     ['is asked', 'Rondo', { name: 'Salidas' }, 'sync'],
     ['is asked', 'Rondo', { gk: 2 }, 'sync'],
-  ] as const)('it %s after «%s» has got %o', async (_, name, fields, dialog) => {
+  ] as const)('the question %s after «%s» has got %o', async (_, name, fields, dialog) => {
     const editor = await linkedTo(name)
     editor.change('a', fields)
     await editor.save()

@@ -27,7 +27,7 @@ interface SaveFlowParts {
 
 const NOTHING_TO_SAVE = 'No hay ejercicios que guardar.'
 
-/** Leads from the buttons that save, through their dialogs, to a saved session. */
+/** What the buttons that save do: they open the dialogs that are needed, and save the session. */
 export function createSaveFlow({
   host,
   copy,
@@ -71,6 +71,7 @@ export function createSaveFlow({
   copy.versions.subscribe(({ state, clean }, before) => {
     const { note, saving } = screen.getState()
     if (state.blocks.length && note === NOTHING_TO_SAVE) screen.setNote('')
+    // While no save runs here, the blocks of `clean` change only because another device has saved them.
     if (clean !== before.clean && !saving) library.overtaken(before)
   })
 
@@ -92,6 +93,7 @@ export function createSaveFlow({
     })
   }
 
+  /** Brings the editor and its undo history up to date after a save; `before` is the session as the save began. */
   function takeOver(before: SessionEditorState, { saved, stored }: SaveResult): void {
     copy.setClean(stored)
     copy.history.amend(withSaveResults(before, saved))
@@ -140,19 +142,19 @@ export function createSaveFlow({
   return {
     saveSession,
 
-    /** Blocks were added from the library. */
+    /** Remembers blocks that were just added from the library: only later changes of them are asked about. */
     notePicked(blocks: readonly Block[]): void {
       copy.versions.setState(({ picked = [] }) => ({ picked: [...picked, ...blocks] }))
     },
 
-    /** The button of the bar. */
+    /** For the save button in the editor's bar. */
     async save(): Promise<void> {
       if (refusesEmpty()) return
       if (!copy.get().cur) openSaveDialog(false)
       else if (isSessionDirty(copy.versions.getState())) await saveSession()
     },
 
-    /** The button of the leave dialog. */
+    /** For "Guardar" in the dialog that asks about unsaved changes. */
     async saveAndLeave(): Promise<void> {
       if (refusesEmpty()) return
       if (!copy.get().cur) return openSaveDialog(true)
@@ -169,7 +171,7 @@ export function createSaveFlow({
       await checkLibraryChanges(changes, goOn, discardAndLeave)
     },
 
-    /** The button of the save dialog. */
+    /** For "Guardar" in the dialog that asks for name and folder. */
     async saveNew(form: SaveForm): Promise<void> {
       const { next, title } = copy.get()
       const name = form.name.trim() || title

@@ -24,7 +24,7 @@ import {
 } from './session-state.ts'
 import { readStoredSession } from './write-session.ts'
 
-/** The session editor without its looks: all that it holds and does. */
+/** What the session editor holds and does, apart from its components. */
 export type SessionController = ReturnType<typeof createSessionController>
 
 export async function openSessionEditor(host: EditorHost): Promise<SessionController> {
@@ -44,7 +44,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
   })
   const recovery = createRecovery(opened.key, () => {
     const { cur, title } = copy.get()
-    // A new session is kept even while empty: only through it can a drawing for its exercise be found again.
+    // A new session is kept even while it is empty: without it, a drawing for its exercise couldn't be recovered.
     if (!isDirty() && (cur || !drawingCount.getState())) return undefined
     return {
       id: cur,
@@ -91,6 +91,7 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
     const own = new Set(clean.blocks.map(({ id }) => id))
     const isCopy = latest.cur !== clean.cur && latest.blocks.some(({ id }) => own.has(id))
     if (!isCopy || first.clean?.cur !== clean.cur) return latest
+    // Both the copy and the saves made here go back to the session as it was opened, `first.clean`.
     return { ...latest, blocks: mergedSession(clean, first.clean, latest).blocks }
   }
 

@@ -87,7 +87,7 @@ export function withPlaceByNow(
   return mergedSession(headerByNow(host, { ...seen, blocks }), { ...seen, blocks }, made)
 }
 
-/** Gives the sessions that one editor saves their days on the calendar. */
+/** Writes the calendar days of the sessions that one editor saves. */
 export function createSessionDays(host: EditorHost) {
   const { store, tree } = host
   /** For each calendar place that a copy made in this editor has taken over: the session that had it before. */
@@ -107,7 +107,7 @@ export function createSessionDays(host: EditorHost) {
     return team.trim() && !placesOfSession(cur).length ? '' : pid
   }
 
-  /** With its first save a new session may replace another one on its day, which the calendar can undo. */
+  /** The first save of a new session may replace another session on its day. The calendar's undo can take that back. */
   async function placeOrReplace(session: SessionEditorState, newPlace: string): Promise<string> {
     const { spot } = host.opening
     const { cur, date, team } = session
@@ -121,7 +121,7 @@ export function createSessionDays(host: EditorHost) {
   }
 
   return {
-    /** If the session's days now lie in several mesocycles, gives each its own session: an edit is meant for only one. */
+    /** Gives each mesocycle its own session, if this one now has days in several: an edit is meant for only one of them. */
     async separate(sessionId: string): Promise<void> {
       if (areApart(placesOfSession(sessionId).filter(({ team }) => team.trim()))) await fileDays()
     },
@@ -146,7 +146,7 @@ export function createSessionDays(host: EditorHost) {
         if (wasPlaced && placed.date) await fileDays()
         return { placed: { ...placed, pid } }
       } catch (unplaced) {
-        // The next try is to fill the same place.
+        // So the next save writes the same calendar place, and no second one.
         return { placed: { ...placed, pid: placed.pid || newPlace }, unplaced }
       }
     },
@@ -181,7 +181,7 @@ async function placeSession(
   }
   if (!old && linked?.tid === tid && sameJson({ ...session, ...headerOfPlace(linked) }, session)) return pid
   const before = linked ?? { extra: flagOf(opening.spot?.x) }
-  // A place that is linked but couldn't be read keeps its id: there must not be two.
+  // A linked place that couldn't be read keeps its id: there must not be two places.
   const id = pid || newPlace
   const place = { ...before, ...others, id, tid, date, team: team.trim(), sj: maybeNumberOf(sj) }
   await savePlace(store, tree, place, { old, isAsked: true })

@@ -24,15 +24,15 @@ import type { SessionHeader } from './session-state.ts'
 /** Whether a session from outside its team's folders is moved or copied into them. `undefined` cancels the save. */
 export type MoveOrCopy = 'move' | 'copy' | undefined
 
-/** The folder of its team that a session moves into, or gets a copy in; neither when it stays. */
+/** The team's folder into which a session is moved, or in which it gets a copy. Neither if the session just stays. */
 interface Filing {
   readonly moveTo?: string
   readonly copyTo?: string
 }
 
 /**
- * Decides by its header where a session in `folder` is filed. If it is in no folder, or in one of its own team's, it moves
- * without a question. Returns nothing when the coach cancels.
+ * Decides by its header where to file a session that is now in `folder`. From no folder, or from one of its own team's, it
+ * moves without a question. Returns nothing when the coach cancels.
  */
 export async function chooseFolder(
   host: EditorHost,

@@ -9,7 +9,10 @@ export function defaultSessionName(cur: string): string {
   return saved?.name || `Entrenamiento ${formatDateDMY(todayIso())}`
 }
 
-/** The title to save, unique among the sessions other than `id`. An empty one stays empty if its default name is free. */
+/**
+ * The title to save, which no other session has. An empty one stays empty if its default name is free. The session may be
+ * saved under another id than its present one, `cur`: a new session has none yet, and a copy gets a new one.
+ */
 export function uniqueSessionTitle({ title, cur }: SessionEditorState, id: string): string {
   const name = title.trim() || defaultSessionName(cur)
   const unique = uniqueName(name, getSessionStore().saved, id)

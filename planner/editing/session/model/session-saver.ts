@@ -24,7 +24,7 @@ import { assertStorable, linkNewExercises, readStoredSession, writeSavedSession 
 interface SaveOptions {
   /** What was last loaded or saved. */
   readonly clean: SessionEditorState | undefined
-  /** As a new session, with exercises of its own. */
+  /** Makes a new session, with exercises of its own. */
   readonly asCopy: boolean
   /** The folder of a session that was never saved. */
   readonly targetFolder: string

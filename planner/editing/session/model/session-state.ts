@@ -6,7 +6,7 @@ import type { CalendarPlace } from '../../../core/sessions/session-store.ts'
 import { exerciseChangeLabel, exerciseLabel } from '../../editor/change-labels.ts'
 import type { Versions } from '../../editor/working-copy.ts'
 
-/** When and for whom a session is, stored in its calendar place only. What is empty is automatic. */
+/** When and for whom a session is, stored in its calendar place only. An empty field has its automatic value. */
 export interface SessionHeader {
   readonly team: string
   /** YYYY-MM-DD */

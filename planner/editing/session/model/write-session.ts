@@ -22,15 +22,15 @@ import { noHeader, type SessionContent, type SessionEditorState } from './sessio
 /** A placeholder for what saving adds to a block: its link, and a number after its name. */
 const SAVE_ADDITIONS = { xid: 'x'.repeat(40) }
 
-/** Throws when the cloud would refuse a block: that must be known before half a session is written. */
+/** Throws when the cloud would refuse a block. Call this before the first write, or half a session may be written. */
 export function assertStorable(blocks: readonly Block[]): void {
   for (const [ord, block] of blocks.entries())
     encodeCloudDoc({ ...serializeBlock(block, ord), ...SAVE_ADDITIONS })
 }
 
 /**
- * Saves the filled blocks that aren't in the library yet as its exercises, and returns all with their links. An exercise's
- * id is made from its block's and its session's, so that a repeated save makes no second one.
+ * Saves the filled blocks that aren't in the library yet as new exercises, and returns all blocks with their links. The id
+ * of an exercise is made from those of its block and session, so that a repeated save makes no second one.
  */
 export async function linkNewExercises(
   { store, tree }: EditorHost,
@@ -114,6 +114,7 @@ export async function writeSavedSession(
   const pathOf = (blockId: string) => `${tree}/saved/${id}/blocks/${blockId}`
   const places = placesInOrder(blocks.map(block => stored?.ords.get(block.id)))
   const before = new Map(stored?.state.blocks.map(block => [block.id, block]))
+  // A block that is missing only in the device's copy counts as stored: the cloud may still have it.
   const isStored = (block: Block, ord: number) =>
     sameJson(block, before.get(block.id)) &&
     (stored?.ords.get(block.id) === ord || (!stored?.isAnswered && !stored?.ords.has(block.id)))
@@ -127,6 +128,7 @@ export async function writeSavedSession(
 
   // The session is new if nothing was found under its new id.
   const isNew = id !== cur && !stored?.summary
+  // Whether the session was begun for a time outside the timetable.
   const newx = isNew && opening.spot?.x
   const name = title || defaultSessionName(isNew ? cur : id)
   // Without the header, which is stored in the calendar.
