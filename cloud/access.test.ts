@@ -7,7 +7,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { DocumentService } from './document-service.ts'
 import { Documents, type Write } from './documents.ts'
-import { Levers } from './levers.ts'
+import { TestControls } from './test-controls.ts'
 import { Tokens } from './tokens.ts'
 import { toFields } from './values.ts'
 
@@ -44,11 +44,11 @@ const sent = (count: number, path: string, deletes = false): Write[] => [
   deletes ? remove(path) : set(path),
   set(`${ANA}/sent/marks/${path.replace(/\W/g, '_')}`, { velmarSent: count, path, deletes }),
 ]
-const many = (length: number) =>
+const markedWrites = (length: number) =>
   Array.from({ length }, (_, i) => sent(1, `${ANA}/many/${length}/${i}`)).flat()
 
 /** A device may repeat a write until another write has changed the document. Its next write is allowed again. */
-const late = (path: string): Step[] => [
+const lateRepeat = (path: string): Step[] => [
   ['ana', sent(1, path), true],
   ['ana', sent(1, path), true],
   ['ana', [set(path)], true],
@@ -73,7 +73,7 @@ const cases: Record<string, readonly Step[]> = {
   "a commit that also writes into somebody else's tree is refused as a whole": [
     ['ana', [set(`${ANA}/plan/saved/t2`), set('data/users/luis/plan/saved/t2')], false],
   ],
-  'a repeated write is refused if others have written there since': late(`${ANA}/plan/saved/t3`),
+  'a repeated write is refused if others have written there since': lateRepeat(`${ANA}/plan/saved/t3`),
   'a repeated write is refused if others have deleted the document since': [
     ['ana', sent(1, `${ANA}/plan/saved/t4`), true],
     ['ana', [remove(`${ANA}/plan/saved/t4`)], true],
@@ -109,16 +109,16 @@ const cases: Record<string, readonly Step[]> = {
     '100%',
     'A%2B B',
     'Niños "B" ?#&$()[]\\',
-  ].flatMap(team => late(`${ANA}/plan/wk/${team}`)),
+  ].flatMap(team => lateRepeat(`${ANA}/plan/wk/${team}`)),
   'a commit of 20 marked writes can be repeated, but not one of 21': [20, 21].flatMap(count => [
-    ['ana', many(count), true],
-    ['ana', many(count), count === 20],
+    ['ana', markedWrites(count), true],
+    ['ana', markedWrites(count), count === 20],
   ]),
 }
 
 type Ask = (call: string, who: string | undefined, body: object) => Promise<boolean>
 
-function read(path: string): [call: string, body: object] {
+function readRequest(path: string): [call: string, body: object] {
   const [, parent, allDescendants, collectionId] = /^((?:[^/]+\/[^/]+\/)*)(\*\*\/)?([^/]+)$/.exec(path) ?? []
   if (!collectionId) return [':batchGet', { documents: [`${ROOT}/${path}`] }]
   const select = { fields: [{ fieldPath: '__name__' }] }
@@ -126,9 +126,9 @@ function read(path: string): [call: string, body: object] {
   return [`/${parent!.slice(0, -1)}:runQuery`, { structuredQuery: { from, select } }]
 }
 
-async function go(steps: readonly Step[], ask: Ask): Promise<void> {
+async function runSteps(steps: readonly Step[], ask: Ask): Promise<void> {
   for (const [at, [who, asked, isAllowed]] of steps.entries()) {
-    const [call, body] = typeof asked === 'string' ? read(asked) : [':commit', { writes: asked }]
+    const [call, body] = typeof asked === 'string' ? readRequest(asked) : [':commit', { writes: asked }]
     expect(await ask(call, people[who], body), `step ${at}: ${who} ${JSON.stringify(asked)}`).toBe(isAllowed)
     // Two writes in one millisecond would get the same stamp.
     await sleep(2)
@@ -137,11 +137,15 @@ async function go(steps: readonly Step[], ask: Ask): Promise<void> {
 
 describe('the local cloud', () => {
   const folder = mkdtempSync(join(tmpdir(), 'velmar-access-'))
-  const service = new DocumentService(new Documents(join(folder, 'documents.jsonl')), tokens, new Levers())
+  const service = new DocumentService(
+    new Documents(join(folder, 'documents.jsonl')),
+    tokens,
+    new TestControls(),
+  )
   afterAll(() => rmSync(folder, { recursive: true }))
 
   test.each(Object.entries(cases))('%s', (_, steps) =>
-    go(steps, (call, who, body) =>
+    runSteps(steps, (call, who, body) =>
       service.answer(`/v1/${ROOT}${call}`, who, structuredClone(body)).then(
         () => true,
         error => {
@@ -175,7 +179,7 @@ describe.skipIf(!engine)("firestore.rules in the hosted service's own engine (ne
   afterAll(() => void program.kill())
 
   test.each(Object.entries(cases))('%s', (_, steps) =>
-    go(steps, async (call, who, body) => {
+    runSteps(steps, async (call, who, body) => {
       const headers = who ? { Authorization: who } : undefined
       const answer = await fetch(`${address}${call}`, {
         method: 'POST',

@@ -24,8 +24,8 @@ export function identify(authorization: string | undefined, tokens: Tokens): IdC
   throw new ServiceError('UNAUTHENTICATED', 'Invalid id token.')
 }
 
-/** Throws unless the document is the account's own, and its e-mail is verified. `firestore.rules` demand the same. */
-export function allow(who: IdClaims | undefined, name: string): void {
+/** Throws unless the account owns the document and has a verified e-mail. `firestore.rules` demand the same. */
+export function checkAccess(who: IdClaims | undefined, name: string): void {
   if (!who?.email_verified || !pathOf(name).startsWith(`data/users/${who.sub}/`)) refuse()
 }
 
@@ -53,7 +53,7 @@ export function refuseLateRepeats(
     if (Number(velmarSent) > Number(before.velmarSent)) continue
     const name = update.name.slice(0, -pathOf(update.name).length) + path
     // `path` may name another account's document. That is refused at once: the answer must not tell what is stored there.
-    allow(who, name)
+    checkAccess(who, name)
     const written = stored(name)
     // A document and its mark are written together, so until others write the document, both have the same time stamp.
     const isChanged = deletes ? !!written : Number(written?.velmarAt) !== Number(before.velmarAt)

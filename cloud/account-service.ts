@@ -1,6 +1,6 @@
 import { type Account, type Accounts, hashPassword, isPassword } from './accounts.ts'
-import type { Levers } from './levers.ts'
 import { ServiceError } from './service-error.ts'
+import type { TestControls } from './test-controls.ts'
 import { readClaims, type Tokens } from './tokens.ts'
 
 const ID_TOKEN_SECONDS = 3600
@@ -55,13 +55,13 @@ export class AccountService {
   constructor(
     private readonly accounts: Accounts,
     private readonly tokens: Tokens,
-    private readonly levers: Levers,
+    private readonly testControls: TestControls,
     private readonly projectId: string,
     private readonly mail: (kind: Mail['kind'], email: string, code: string) => void,
   ) {}
 
   async answer(method: string, body: Request): Promise<object> {
-    await this.levers.pass(`accounts:${method}`, 'write')
+    await this.testControls.delayOrRefuse(`accounts:${method}`, 'write')
     switch (method) {
       case 'signUp':
         return this.signUp(body)
@@ -80,18 +80,18 @@ export class AccountService {
       case 'delete':
         return this.remove(body)
       default:
-        throw refuse(`OPERATION_NOT_ALLOWED : The local cloud knows no accounts:${method}.`)
+        throw refusal(`OPERATION_NOT_ALLOWED : The local cloud knows no accounts:${method}.`)
     }
   }
 
   /** Exchanges a refresh token for a new id token. */
   refresh(form: URLSearchParams): object {
     const claims = this.tokens.read<RefreshClaims>(form.get('refresh_token') ?? '')
-    if (!claims?.refresh) throw refuse('INVALID_REFRESH_TOKEN')
+    if (!claims?.refresh) throw refusal('INVALID_REFRESH_TOKEN')
     const account = this.accounts.get(claims.refresh)
-    if (!account) throw refuse('USER_NOT_FOUND')
-    if (claims.since < account.sessionsSince) throw refuse('TOKEN_EXPIRED')
-    const { idToken, refreshToken, expiresIn } = this.session(account, claims.provider, claims.since)
+    if (!account) throw refusal('USER_NOT_FOUND')
+    if (claims.since < account.sessionsSince) throw refusal('TOKEN_EXPIRED')
+    const { idToken, refreshToken, expiresIn } = this.issueTokens(account, claims.provider, claims.since)
     return {
       id_token: idToken,
       access_token: idToken,
@@ -104,30 +104,30 @@ export class AccountService {
   }
 
   private signUp({ email = '', password = '' }: Request) {
-    if (!/^[^\s@]+@[^\s@]+$/.test(email.trim())) throw refuse('INVALID_EMAIL')
-    if (this.accounts.withEmail(email)) throw refuse('EMAIL_EXISTS')
-    return this.session(this.accounts.create(email, { password: hashed(password) }), 'password')
+    if (!/^[^\s@]+@[^\s@]+$/.test(email.trim())) throw refusal('INVALID_EMAIL')
+    if (this.accounts.withEmail(email)) throw refusal('EMAIL_EXISTS')
+    return this.issueTokens(this.accounts.create(email, { password: hashed(password) }), 'password')
   }
 
   private signIn({ email = '', password = '' }: Request) {
     const account = this.accounts.withEmail(email)
     const key = email.trim().toLowerCase()
     const wrong = this.wrong.get(key) ?? { count: 0, until: 0 }
-    if (wrong.until > Date.now()) throw refuse('TOO_MANY_ATTEMPTS_TRY_LATER')
+    if (wrong.until > Date.now()) throw refusal('TOO_MANY_ATTEMPTS_TRY_LATER')
     if (!account || !isPassword(password, account.password)) {
       const count = wrong.count + 1
       this.wrong.set(key, count < ATTEMPTS ? { count, until: 0 } : { count: 0, until: Date.now() + LOCK_MS })
-      throw refuse('INVALID_LOGIN_CREDENTIALS')
+      throw refusal('INVALID_LOGIN_CREDENTIALS')
     }
     this.wrong.delete(key)
-    return { ...this.session(this.entered(account), 'password'), registered: true }
+    return { ...this.issueTokens(this.saveAtLogin(account), 'password'), registered: true }
   }
 
   private signInWithGoogle(body: Request) {
     const identity = readGoogleIdentity(body)
     let account = this.accounts.withGoogle(identity.sub)
     let isNewUser = false
-    if (!account && body.autoCreate === false) throw refuse('EMAIL_NOT_FOUND')
+    if (!account && body.autoCreate === false) throw refusal('EMAIL_NOT_FOUND')
     if (!account) {
       const known = this.accounts.withEmail(identity.email)
       isNewUser = !known
@@ -142,7 +142,7 @@ export class AccountService {
         : this.accounts.create(identity.email, { google: identity, verified: true })
     }
     return {
-      ...this.session(this.entered(account), 'google.com'),
+      ...this.issueTokens(this.saveAtLogin(account), 'google.com'),
       isNewUser,
       providerId: 'google.com',
       federatedId: `https://accounts.google.com/${identity.sub}`,
@@ -154,7 +154,7 @@ export class AccountService {
 
   private sendLink({ requestType, idToken, email = '' }: Request) {
     if (requestType !== 'VERIFY_EMAIL' && requestType !== 'PASSWORD_RESET') {
-      throw refuse(`OPERATION_NOT_ALLOWED : The local cloud sends no ${requestType} mails.`)
+      throw refusal(`OPERATION_NOT_ALLOWED : The local cloud sends no ${requestType} mails.`)
     }
     const kind = requestType
     const account = kind === 'VERIFY_EMAIL' ? this.owner({ idToken }) : this.accounts.withEmail(email)
@@ -185,8 +185,8 @@ export class AccountService {
 
   private changePassword(body: Request) {
     const account = this.owner(body, 'recent')
-    if (!body.password) throw refuse('OPERATION_NOT_ALLOWED : The local cloud changes passwords only.')
-    return this.session(this.setPassword(account, body.password), 'password')
+    if (!body.password) throw refusal('OPERATION_NOT_ALLOWED : The local cloud changes passwords only.')
+    return this.issueTokens(this.setPassword(account, body.password), 'password')
   }
 
   private remove(body: Request) {
@@ -201,19 +201,19 @@ export class AccountService {
   /** The account whose id token a request carries. */
   private owner({ idToken = '' }: Request, needed?: 'recent'): Account {
     const claims = this.tokens.read<{ sub: string; since: number; exp: number }>(idToken)
-    if (!claims?.exp) throw refuse('INVALID_ID_TOKEN')
+    if (!claims?.exp) throw refusal('INVALID_ID_TOKEN')
     const account = this.accounts.get(claims.sub)
-    if (!account) throw refuse('USER_NOT_FOUND')
-    if (claims.since < account.sessionsSince || claims.exp * 1000 < Date.now()) throw refuse('TOKEN_EXPIRED')
-    if (needed && Date.now() - claims.since > RECENT_LOGIN_MS) throw refuse('CREDENTIAL_TOO_OLD_LOGIN_AGAIN')
+    if (!account) throw refusal('USER_NOT_FOUND')
+    if (claims.since < account.sessionsSince || claims.exp * 1000 < Date.now()) throw refusal('TOKEN_EXPIRED')
+    if (needed && Date.now() - claims.since > RECENT_LOGIN_MS) throw refusal('CREDENTIAL_TOO_OLD_LOGIN_AGAIN')
     return account
   }
 
-  private entered(account: Account) {
+  private saveAtLogin(account: Account) {
     return this.accounts.save({ ...account, lastLoginAt: Date.now() })
   }
 
-  private session(account: Account, provider: string, since = Date.now()) {
+  private issueTokens(account: Account, provider: string, since = Date.now()) {
     const now = Math.floor(Date.now() / 1000)
     const idToken = this.tokens.sign({
       iss: `https://securetoken.google.com/${this.projectId}`,
@@ -242,10 +242,11 @@ export class AccountService {
   private readLink(code: string, kind: Mail['kind']): Account {
     const claims = this.tokens.read<LinkClaims>(code)
     const account = claims?.link === kind ? this.accounts.withEmail(claims.email) : undefined
-    if (!claims || !account) throw refuse('INVALID_OOB_CODE')
+    if (!claims || !account) throw refusal('INVALID_OOB_CODE')
+    // Each link works once: until the e-mail is confirmed, or until the password is changed.
     const isUsed = kind === 'VERIFY_EMAIL' ? account.verified : claims.at < account.sessionsSince
-    if (isUsed) throw refuse('INVALID_OOB_CODE')
-    if (Date.now() - claims.at > LINK_MS) throw refuse('EXPIRED_OOB_CODE')
+    if (isUsed) throw refusal('INVALID_OOB_CODE')
+    if (Date.now() - claims.at > LINK_MS) throw refusal('EXPIRED_OOB_CODE')
     return account
   }
 }
@@ -276,13 +277,13 @@ function readGoogleIdentity({ postBody, requestUri = '' }: Request): GoogleIdent
   try {
     identity = token.startsWith('{') ? JSON.parse(token) : readClaims(token)
   } catch {}
-  if (!identity?.sub || !identity.email) throw refuse('INVALID_IDP_RESPONSE : No Google identity.')
+  if (!identity?.sub || !identity.email) throw refusal('INVALID_IDP_RESPONSE : No Google identity.')
   return identity
 }
 
 function hashed(password: string): string {
-  if (password.length < 6) throw refuse('WEAK_PASSWORD : Password should be at least 6 characters')
+  if (password.length < 6) throw refusal('WEAK_PASSWORD : Password should be at least 6 characters')
   return hashPassword(password)
 }
 
-const refuse = (message: string) => new ServiceError('INVALID_ARGUMENT', message)
+const refusal = (message: string) => new ServiceError('INVALID_ARGUMENT', message)

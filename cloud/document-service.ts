@@ -1,9 +1,9 @@
-import { allow, type IdClaims, identify } from './access.ts'
+import { checkAccess, type IdClaims, identify } from './access.ts'
 import { type Document, type Documents, pathOf, type Write } from './documents.ts'
-import type { Levers } from './levers.ts'
 import { ListenStream } from './listen-stream.ts'
 import { find, type Query, readQuery, type StructuredQuery } from './query.ts'
 import { ServiceError } from './service-error.ts'
+import type { TestControls } from './test-controls.ts'
 import type { Tokens } from './tokens.ts'
 import { microsToTime } from './values.ts'
 import { type OpenStream, WebChannel } from './web-channel.ts'
@@ -17,10 +17,10 @@ export class DocumentService {
   constructor(
     private readonly documents: Documents,
     private readonly tokens: Tokens,
-    private readonly levers: Levers,
+    private readonly testControls: TestControls,
   ) {
-    this.listen = new WebChannel(this.opener(ListenStream), levers)
-    this.write = new WebChannel(this.opener(WriteStream), levers)
+    this.listen = new WebChannel(this.opener(ListenStream), testControls)
+    this.write = new WebChannel(this.opener(WriteStream), testControls)
   }
 
   channel(path: string): WebChannel | undefined {
@@ -35,7 +35,7 @@ export class DocumentService {
     const [, name = '', method] = /^\/v1\/(.*):(.*)$/.exec(path) ?? []
     switch (method) {
       case 'commit':
-        return commit(body.writes ?? [], who, this.documents, this.levers)
+        return commit(body.writes ?? [], who, this.documents, this.testControls)
       case 'batchGet':
         return this.documentsNamed(body.documents ?? [], who)
       case 'runQuery':
@@ -54,9 +54,9 @@ export class DocumentService {
 
   private async documentsNamed(names: string[], who: IdClaims | undefined) {
     for (const name of names) {
-      allow(who, name)
-      await this.levers.pass(pathOf(name), 'read')
-      this.levers.note('document', pathOf(name), 1)
+      checkAccess(who, name)
+      await this.testControls.delayOrRefuse(pathOf(name), 'read')
+      this.testControls.logAccess('document', pathOf(name), 1)
     }
     return names.map(name => {
       const found = this.documents.get(name)
@@ -90,10 +90,10 @@ export class DocumentService {
 
   private async find(kind: 'names' | 'count', query: Query, who: IdClaims | undefined): Promise<Document[]> {
     const path = pathOf(query.collection)
-    allow(who, `${query.collection}/`)
-    await this.levers.pass(path, 'read')
+    checkAccess(who, `${query.collection}/`)
+    await this.testControls.delayOrRefuse(path, 'read')
     const found = find(query, this.documents)
-    this.levers.note(kind, path, kind === 'count' ? 1 : found.length)
+    this.testControls.logAccess(kind, path, kind === 'count' ? 1 : found.length)
     return found
   }
 
@@ -105,7 +105,7 @@ export class DocumentService {
     return (send, headers) => {
       try {
         const who = identify(headers.get('authorization'), this.tokens)
-        return new Kind(who, this.documents, this.levers, send)
+        return new Kind(who, this.documents, this.testControls, send)
       } catch (problem) {
         send(ServiceError.from(problem).body)
         return { receive() {}, close() {} }

@@ -32,7 +32,7 @@ export class Journal<Entry> {
 
   append(entry: Entry): void {
     if (this.grown > MOST_GROWTH) this.compact()
-    const line = written(entry)
+    const line = lineOf(entry)
     appendFileSync(this.file, line)
     this.grown += line.length
   }
@@ -41,7 +41,7 @@ export class Journal<Entry> {
   compact(): void {
     const next = `${this.file}.new`
     const out = openSync(next, 'w')
-    for (const entry of this.current()) appendFileSync(out, written(entry))
+    for (const entry of this.current()) appendFileSync(out, lineOf(entry))
     closeSync(out)
     renameSync(next, this.file)
     this.grown = 0
@@ -49,4 +49,4 @@ export class Journal<Entry> {
 }
 
 /** The line feed comes first, so that an entry never continues a half-written line. */
-const written = (entry: unknown) => `\n${JSON.stringify(entry)}`
+const lineOf = (entry: unknown) => `\n${JSON.stringify(entry)}`

@@ -1,8 +1,8 @@
-import { allow, type IdClaims } from './access.ts'
+import { checkAccess, type IdClaims } from './access.ts'
 import { type Change, type Document, type Documents, pathOf } from './documents.ts'
-import type { Levers } from './levers.ts'
 import { find, matches, type Query, readQuery, type StructuredQuery } from './query.ts'
 import { ServiceError } from './service-error.ts'
+import type { TestControls } from './test-controls.ts'
 import { microsToTime, timeToMicros } from './values.ts'
 import type { Stream } from './web-channel.ts'
 
@@ -32,10 +32,10 @@ export class ListenStream implements Stream {
   constructor(
     private readonly who: IdClaims | undefined,
     private readonly documents: Documents,
-    private readonly levers: Levers,
+    private readonly testControls: TestControls,
     private readonly send: (message: object) => void,
   ) {
-    this.unsubscribe = documents.onCommit(changes => this.pass(changes))
+    this.unsubscribe = documents.onCommit(changes => this.sendChanges(changes))
   }
 
   receive(message: { addTarget?: AddTarget; removeTarget?: number }): void {
@@ -43,7 +43,7 @@ export class ListenStream implements Stream {
     if (message.removeTarget) {
       this.asked.delete(message.removeTarget)
       this.targets.delete(message.removeTarget)
-      this.change('REMOVE', message.removeTarget)
+      this.sendTargetChange('REMOVE', message.removeTarget)
     }
   }
 
@@ -54,20 +54,20 @@ export class ListenStream implements Stream {
   private async add(asked: AddTarget): Promise<void> {
     const { targetId } = asked
     this.asked.set(targetId, asked)
-    this.change('ADD', targetId)
+    this.sendTargetChange('ADD', targetId)
     const isWanted = () => this.asked.get(targetId) === asked
     try {
       const target = readTarget(asked)
       for (const name of target.names ?? [target.query!.collection]) {
-        allow(this.who, target.query ? `${name}/` : name)
-        await this.levers.pass(pathOf(name), 'read')
+        checkAccess(this.who, target.query ? `${name}/` : name)
+        await this.testControls.delayOrRefuse(pathOf(name), 'read')
       }
       if (isWanted()) this.answer(targetId, target, asked.resumeToken)
     } catch (problem) {
       const { streamCode, message } = ServiceError.from(problem)
       if (!isWanted()) return
       this.asked.delete(targetId)
-      this.change('REMOVE', targetId, { cause: { code: streamCode, message } })
+      this.sendTargetChange('REMOVE', targetId, { cause: { code: streamCode, message } })
     }
   }
 
@@ -78,9 +78,9 @@ export class ListenStream implements Stream {
       const document = this.documents.get(name)
       if (document) this.sendDocument(document, targetId)
       else this.send({ documentDelete: { document: name, ...this.readTime(), removedTargetIds: [targetId] } })
-      this.levers.note('document', pathOf(name), 1)
+      this.testControls.logAccess('document', pathOf(name), 1)
     }
-    this.change('CURRENT', targetId, this.snapshot())
+    this.sendTargetChange('CURRENT', targetId, this.snapshot())
     this.send({ targetChange: this.snapshot() })
   }
 
@@ -94,10 +94,10 @@ export class ListenStream implements Stream {
     const news = found.filter(document => timeToMicros(document.updateTime) > known)
     for (const document of news) this.sendDocument(document, targetId)
     if (known) this.send({ filter: { targetId, count: found.length } })
-    this.levers.note(query.where ? 'query' : 'collection', pathOf(query.collection), news.length)
+    this.testControls.logAccess(query.where ? 'query' : 'collection', pathOf(query.collection), news.length)
   }
 
-  private pass(changes: Change[]): void {
+  private sendChanges(changes: Change[]): void {
     let heard = false
     for (const { name, before, after } of changes) {
       const shownIn: number[] = []
@@ -123,7 +123,7 @@ export class ListenStream implements Stream {
     this.send({ documentChange: { document, targetIds: [targetId] } })
   }
 
-  private change(targetChangeType: string, targetId: number, more: object = {}) {
+  private sendTargetChange(targetChangeType: string, targetId: number, more: object = {}) {
     this.send({ targetChange: { targetChangeType, targetIds: [targetId], ...more } })
   }
 

@@ -7,7 +7,7 @@ export interface Query {
   collection: string
   /** If set, the query reads all collections of the same name below this document. */
   below?: string
-  where?: { field: string; counts(value: Value): boolean }
+  where?: { field: string; accepts(value: Value): boolean }
 }
 
 interface FieldFilter {
@@ -29,23 +29,24 @@ export interface StructuredQuery {
 
 export function readQuery(parent: string, query: StructuredQuery): Query {
   const [from, ...more] = query.from ?? []
-  if (!from?.collectionId || more.length > 0) throw unknown('source')
-  if (query.limit || query.offset || query.startAt || query.endAt) throw unknown('range')
+  if (!from?.collectionId || more.length > 0) throw unsupported('source')
+  if (query.limit || query.offset || query.startAt || query.endAt) throw unsupported('range')
   const filter = query.where?.fieldFilter
   // The order is only checked, as the client sorts the answer itself. Any field but the filter's is refused: the hosted
   // service would leave out the documents without that field.
   const order = (query.orderBy ?? []).map(({ field }) => field.fieldPath)
-  if (order.some(field => field !== '__name__' && field !== filter?.field.fieldPath)) throw unknown('order')
+  if (order.some(field => field !== '__name__' && field !== filter?.field.fieldPath))
+    throw unsupported('order')
   const collection = `${parent}/${from.collectionId}`
   if (!query.where) return { collection, below: from.allDescendants ? parent : undefined }
   // Filtering all collections of one name is refused, too: the hosted service would need an extra index for it.
-  if (!filter || from.allDescendants) throw unknown('filter')
-  return { collection, where: { field: filter.field.fieldPath, counts: readFilter(filter) } }
+  if (!filter || from.allDescendants) throw unsupported('filter')
+  return { collection, where: { field: filter.field.fieldPath, accepts: readFilter(filter) } }
 }
 
 /** Reads the one filter that the planner uses: a time stamp at or after a given time. */
 function readFilter({ op, value }: FieldFilter): (value: Value) => boolean {
-  if (op !== 'GREATER_THAN_OR_EQUAL' || !('timestampValue' in value)) throw unknown('filter')
+  if (op !== 'GREATER_THAN_OR_EQUAL' || !('timestampValue' in value)) throw unsupported('filter')
   const since = timeToMicros(value.timestampValue)
   return stored => 'timestampValue' in stored && timeToMicros(stored.timestampValue) >= since
 }
@@ -57,7 +58,7 @@ export function matches({ collection, below, where }: Query, document: Document 
   if (home !== collection && !isBelow) return false
   if (!where) return true
   const value = document.fields[where.field]
-  return !!value && where.counts(value)
+  return !!value && where.accepts(value)
 }
 
 export function find(query: Query, documents: Documents): Document[] {
@@ -66,5 +67,5 @@ export function find(query: Query, documents: Documents): Document[] {
   return all.filter(document => matches(query, document))
 }
 
-const unknown = (what: string) =>
+const unsupported = (what: string) =>
   new ServiceError('UNIMPLEMENTED', `The local cloud knows no such query ${what}.`)

@@ -21,7 +21,7 @@ afterEach(async () => {
 const post = (path: string, body: BodyInit, headers?: HeadersInit) =>
   fetch(`http://127.0.0.1:${cloud.port}/${path}`, { method: 'POST', body, headers })
 
-async function account(method: string, asked: object) {
+async function callAccounts(method: string, asked: object) {
   const answer = await post(`identitytoolkit.googleapis.com/v1/accounts:${method}`, JSON.stringify(asked))
   return answer.json()
 }
@@ -50,10 +50,10 @@ test('a commit is refused when its documents weigh too much, or have changed sin
 
 test("a local cloud whose port is taken doesn't touch the data of the one that has it", async () => {
   // Whoever opens the data writes them to a new file.
-  const file = () => statSync(join(folder, 'documents.jsonl')).ino
-  const before = file()
+  const fileId = () => statSync(join(folder, 'documents.jsonl')).ino
+  const before = fileId()
   await expect(startCloud({ port: cloud.port, folder })).rejects.toThrow('EADDRINUSE')
-  expect(file()).toBe(before)
+  expect(fileId()).toBe(before)
 })
 
 test('requests that make no sense are refused, and the server goes on', async () => {
@@ -64,7 +64,7 @@ test('requests that make no sense are refused, and the server goes on', async ()
 
 test('a mailed link works once; after that, even after a restart, it says that it is invalid', async () => {
   cloud.addAccount('ana@club.es', 'portero1')
-  await account('sendOobCode', { requestType: 'PASSWORD_RESET', email: 'ana@club.es' })
+  await callAccounts('sendOobCode', { requestType: 'PASSWORD_RESET', email: 'ana@club.es' })
   const { pathname, search } = new URL(cloud.mails[0]!.link)
   const choose = async () => {
     const page = await post(`${pathname.slice(1)}${search}`, new URLSearchParams({ password: 'guantes22' }))
@@ -78,7 +78,7 @@ test('a mailed link works once; after that, even after a restart, it says that i
 
 test("a request without a valid id token gets a 401, one for somebody else's data a 403", async () => {
   const uid = cloud.addAccount('ana@club.es', 'portero1')
-  const { idToken, refreshToken } = await account('signInWithPassword', {
+  const { idToken, refreshToken } = await callAccounts('signInWithPassword', {
     email: 'ana@club.es',
     password: 'portero1',
   })

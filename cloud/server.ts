@@ -5,9 +5,9 @@ import { AccountService, type Mail } from './account-service.ts'
 import { Accounts, hashPassword } from './accounts.ts'
 import { DocumentService } from './document-service.ts'
 import { Documents } from './documents.ts'
-import { Levers } from './levers.ts'
 import { googlePage, messagePage, newPasswordPage } from './pages.ts'
 import { ServiceError } from './service-error.ts'
+import { TestControls } from './test-controls.ts'
 import { Tokens } from './tokens.ts'
 import { fromFields, toFields } from './values.ts'
 
@@ -18,7 +18,7 @@ const ROOT = `projects/${LOCAL_PROJECT}/databases/(default)/documents/`
 export interface LocalCloud {
   readonly port: number
   /** With these, tests delay, refuse or lose requests, and see which documents were read or written. */
-  readonly levers: Levers
+  readonly testControls: TestControls
   /** The mails that the hosted service would have sent, oldest first. */
   readonly mails: readonly Mail[]
   /** Makes an account with a verified e-mail; returns its id. */
@@ -49,24 +49,30 @@ export async function startCloud({ port, folder, open, onMail }: CloudOptions): 
   })
 
   // The files are opened only once the port is ours: until then another local cloud may be writing to them.
-  const levers = new Levers()
+  const testControls = new TestControls()
   const mails: Mail[] = []
   const documents = new Documents(join(folder, 'documents.jsonl'))
   const accounts = new Accounts(join(folder, 'accounts.jsonl'))
   const tokens = new Tokens(accounts.secret)
-  const documentService = new DocumentService(documents, tokens, levers)
-  const accountService = new AccountService(accounts, tokens, levers, LOCAL_PROJECT, (kind, email, code) => {
-    const link = `http://localhost:${(server.address() as AddressInfo).port}/link?kind=${kind}&code=${code}`
-    mails.push({ kind, email, link })
-    onMail?.({ kind, email, link })
-  })
+  const documentService = new DocumentService(documents, tokens, testControls)
+  const accountService = new AccountService(
+    accounts,
+    tokens,
+    testControls,
+    LOCAL_PROJECT,
+    (kind, email, code) => {
+      const link = `http://localhost:${(server.address() as AddressInfo).port}/link?kind=${kind}&code=${code}`
+      mails.push({ kind, email, link })
+      onMail?.({ kind, email, link })
+    },
+  )
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
     response.setHeader('Server', SERVER)
     allowOrigin(request, response)
     const { pathname, searchParams } = new URL(request.url ?? '/', 'http://local')
     const body = await readBody(request)
-    await levers.line()
+    await testControls.silenceOver()
     // If the client gave up during a `silence`, its request counts as never sent.
     if (response.destroyed) return
     if (request.method === 'OPTIONS') return void response.end()
@@ -83,7 +89,7 @@ export async function startCloud({ port, folder, open, onMail }: CloudOptions): 
       const method = pathname.slice(pathname.lastIndexOf(':') + 1)
       answerWith(response, await accountService.answer(method, JSON.parse(body || '{}')))
     } else if (pathname === '/securetoken.googleapis.com/v1/token') {
-      await levers.pass('accounts:token', 'write')
+      await testControls.delayOrRefuse('accounts:token', 'write')
       answerWith(response, accountService.refresh(new URLSearchParams(body)))
     } else if (pathname === '/emulator/auth/handler') {
       showPage(response, googlePage())
@@ -121,11 +127,11 @@ export async function startCloud({ port, folder, open, onMail }: CloudOptions): 
 
   return {
     port: (server.address() as AddressInfo).port,
-    levers,
+    testControls,
     mails,
     addAccount: (email, password) =>
       accounts.create(email, { password: hashPassword(password), verified: true }).id,
-    read: path => plain(documents.get(ROOT + path)),
+    read: path => dataOf(documents.get(ROOT + path)),
     under: prefix =>
       new Map(
         documents
@@ -157,7 +163,7 @@ export async function isLocalCloud(port: number): Promise<boolean> {
   }
 }
 
-const plain = (document: ReturnType<Documents['get']>) => document && fromFields(document.fields)
+const dataOf = (document: ReturnType<Documents['get']>) => document && fromFields(document.fields)
 
 function allowOrigin(request: IncomingMessage, response: ServerResponse) {
   response.setHeader('Access-Control-Allow-Origin', request.headers.origin ?? '*')

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import type { Levers } from './levers.ts'
 import { ServiceError } from './service-error.ts'
+import type { TestControls } from './test-controls.ts'
 
 /** A stream of JSON messages in both directions. */
 export interface Stream {
@@ -23,7 +23,7 @@ export class WebChannel {
 
   constructor(
     private readonly open: OpenStream,
-    private readonly levers: Levers,
+    private readonly testControls: TestControls,
   ) {}
 
   handle(request: IncomingMessage, response: ServerResponse, query: URLSearchParams, body: string): void {
@@ -31,7 +31,7 @@ export class WebChannel {
     const form = new URLSearchParams(body)
     const messages = readMessages(form)
     if (!id) {
-      const session: Session = new Session(this.open, readHeaders(form), this.levers, () =>
+      const session: Session = new Session(this.open, readHeaders(form), this.testControls, () =>
         this.sessions.delete(session.id),
       )
       this.sessions.set(session.id, session)
@@ -69,7 +69,7 @@ class Session {
   private lastNumber = 0
   private lastWritten = 0
   private received = 0
-  private back: ServerResponse | undefined
+  private backChannel: ServerResponse | undefined
   private longPolling = false
   private writing: NodeJS.Immediate | undefined
   private readonly keepAlive = setInterval(() => this.send('noop'), KEEP_ALIVE_MS)
@@ -78,8 +78,8 @@ class Session {
   constructor(
     open: OpenStream,
     headers: Map<string, string>,
-    private readonly levers: Levers,
-    private readonly ended: () => void,
+    private readonly testControls: TestControls,
+    private readonly onClose: () => void,
   ) {
     this.stream = open(message => this.send(message), headers)
     this.expectClient()
@@ -99,13 +99,13 @@ class Session {
   }
 
   listen(response: ServerResponse, longPolling: boolean): void {
-    this.back?.end()
-    this.back = response
+    this.backChannel?.end()
+    this.backChannel = response
     this.longPolling = longPolling
     // What was written to an earlier answer and not acknowledged is written again.
     this.lastWritten = 0
     clearTimeout(this.abandoned)
-    response.on('close', () => this.leave(response))
+    response.on('close', () => this.forgetBackChannel(response))
     response.flushHeaders()
     void this.write().then(() => {
       // A second chunk right away shows the client that no proxy in between holds answers back.
@@ -119,16 +119,16 @@ class Session {
    */
   state(): [number, number, number] {
     const onItsWay = this.waiting.length && JSON.stringify(this.waiting).length
-    return [this.back ? 1 : 0, this.lastNumber, onItsWay]
+    return [this.backChannel ? 1 : 0, this.lastNumber, onItsWay]
   }
 
   close(): void {
     clearInterval(this.keepAlive)
     clearTimeout(this.abandoned)
-    this.back?.end()
-    this.back = undefined
+    this.backChannel?.end()
+    this.backChannel = undefined
     this.stream.close()
-    this.ended()
+    this.onClose()
   }
 
   private send(message: unknown): void {
@@ -138,20 +138,20 @@ class Session {
   }
 
   private async write(): Promise<void> {
-    await this.levers.line()
+    await this.testControls.silenceOver()
     this.writing = undefined
-    if (!this.back) return
+    if (!this.backChannel) return
     const fresh = this.waiting.filter(([number]) => number > this.lastWritten)
     if (fresh.length === 0) return
-    this.back.write(framed(fresh))
+    this.backChannel.write(framed(fresh))
     this.lastWritten = this.lastNumber
-    if (this.longPolling) this.leave(this.back.end())
+    if (this.longPolling) this.forgetBackChannel(this.backChannel.end())
   }
 
   /** Forgets a back channel that has ended. The client will open another one. */
-  private leave(response: ServerResponse): void {
-    if (this.back !== response) return
-    this.back = undefined
+  private forgetBackChannel(response: ServerResponse): void {
+    if (this.backChannel !== response) return
+    this.backChannel = undefined
     this.expectClient()
   }
 

@@ -15,7 +15,7 @@ import './safari-database.ts'
  */
 export interface DeviceDatabase<Tables extends DBSchema, News> {
   /** `undefined` while the browser refuses the database. */
-  connected(): Promise<IDBPDatabase<Tables> | undefined>
+  openDatabase(): Promise<IDBPDatabase<Tables> | undefined>
   /** Makes one request and commits at once: a page that is being left has no time for more. Returns whether it succeeded. */
   write<Table extends StoreNames<Tables>>(table: Table, request: Change<Tables, Table>): Promise<boolean>
   /** The same for a change that reads before it writes: no other window can write in between. */
@@ -35,7 +35,7 @@ export function deviceDatabase<Tables extends DBSchema, News>(
   create: (database: IDBPDatabase<Tables>) => void,
 ): DeviceDatabase<Tables, News> {
   let connection: Promise<IDBPDatabase<Tables> | undefined> | undefined
-  const windows = channelTo(name)
+  const channel = channelTo(name)
 
   const openTables = async () =>
     openDB<Tables>(name, 1, {
@@ -52,7 +52,7 @@ export function deviceDatabase<Tables extends DBSchema, News>(
       .catch(openTables)
       .catch(() => undefined)
 
-  function connected() {
+  function openDatabase() {
     connection ??= connect()
     return connection
   }
@@ -61,7 +61,7 @@ export function deviceDatabase<Tables extends DBSchema, News>(
     table: Table,
     run: (transaction: IDBPTransaction<Tables, [Table], 'readwrite'>) => Promise<unknown>,
   ): Promise<boolean> {
-    const database = await connected()
+    const database = await openDatabase()
     if (!database) return false
     try {
       const transaction = database.transaction(table, 'readwrite')
@@ -73,7 +73,7 @@ export function deviceDatabase<Tables extends DBSchema, News>(
   }
 
   return {
-    connected,
+    openDatabase,
     write: (table, request) =>
       transact(table, transaction => {
         const answer = request(transaction.store)
@@ -81,9 +81,9 @@ export function deviceDatabase<Tables extends DBSchema, News>(
         return answer
       }),
     change: (table, change) => transact(table, ({ store }) => change(store)),
-    tell: news => windows?.postMessage(news),
+    tell: news => channel?.postMessage(news),
     follow(heard) {
-      if (windows) windows.onmessage = ({ data }) => heard(data)
+      if (channel) channel.onmessage = ({ data }) => heard(data)
     },
   }
 }

@@ -16,7 +16,7 @@ export interface Lifted {
   end(how: Ending, last: Point): void
 }
 
-interface Holding<T> {
+interface HoldOptions<T> {
   ms: number
   /** How far the pointer may move within `ms`. */
   slack: number
@@ -30,7 +30,7 @@ interface Holding<T> {
 /** Lets a long press lift things in `area`, one at a time, until the returned function is called. */
 export function liftByHolding<T>(
   area: HTMLElement,
-  { ms, slack, find, lift, isOnText }: Holding<T>,
+  { ms, slack, find, lift, isOnText }: HoldOptions<T>,
 ): () => void {
   const watching = new AbortController()
   const { signal } = watching
@@ -43,7 +43,7 @@ export function liftByHolding<T>(
     const options = { signal: following.signal, passive: false }
     let last: Point = down
     let lifted: Lifted | undefined
-    const hold = setTimeout(() => {
+    const holdTimer = setTimeout(() => {
       lifted = lift(found, last)
       if (!lifted) end('cancelled')
     }, ms)
@@ -55,7 +55,7 @@ export function liftByHolding<T>(
     }
 
     function end(how: Ending) {
-      clearTimeout(hold)
+      clearTimeout(holdTimer)
       following.abort()
       endPress = undefined
       if (!lifted) return

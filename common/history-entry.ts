@@ -1,4 +1,4 @@
-import { onTouch } from './user-touch.ts'
+import { onUserAction } from './user-action.ts'
 
 /** Adds an entry of the page's own to the browser's history, so that "back" reaches the page instead of leaving it. */
 
@@ -11,14 +11,14 @@ export function catchBack(pressed: () => void): () => void {
   const ending = new AbortController()
   const { signal } = ending
   listening = ending
-  let isMade = isOnTop()
-  onTouch(() => {
+  let isMade = isAtOwnEntry()
+  onUserAction(() => {
     if (!isMade) putEntry()
     isMade = true
   }, signal)
   // "Back" has left the page's entry: go forward to it again, and only then report the press. Adding a new entry instead
   // wouldn't work, as browsers skip entries that a page adds without a touch.
-  window.addEventListener('popstate', () => (isOnTop() ? pressed() : history.forward()), { signal })
+  window.addEventListener('popstate', () => (isAtOwnEntry() ? pressed() : history.forward()), { signal })
   return () => ending.abort()
 }
 
@@ -38,7 +38,7 @@ export async function takeEntryAway(): Promise<void> {
   if (!listening) return
   listening.abort()
   listening = undefined
-  if (!isOnTop()) return
+  if (!isAtOwnEntry()) return
   const gone = new Promise(resolve => {
     window.addEventListener('popstate', resolve, { once: true })
     setTimeout(resolve, 500)
@@ -47,6 +47,6 @@ export async function takeEntryAway(): Promise<void> {
   await gone
 }
 
-function isOnTop(): boolean {
+function isAtOwnEntry(): boolean {
   return !!(history.state as Partial<typeof ENTRY> | null)?.velmarBack
 }

@@ -6,7 +6,7 @@ const [QUOTE, BACKSLASH, LIST, LIST_END, RECORD, RECORD_END] = [...'"\\[]{}'].ma
  */
 export async function readJsonFile(file: Blob, piece = 16_000_000): Promise<unknown> {
   const decoder = new TextDecoder()
-  const edgesIn = recordEdges()
+  const edgesIn = recordEdgeFinder()
   const records: unknown[] = []
   /** The file's text without those records: in place of each stands `{"index": …}`. */
   let rest = ''
@@ -50,7 +50,7 @@ export function jsonFileTypes(): string {
  * Returns a function to call with one piece of the file after the other. It finds where the records in the lists directly
  * below the file's root begin and end.
  */
-function recordEdges() {
+function recordEdgeFinder() {
   let isText = false
   let isSkipped = false
   let depth = 0

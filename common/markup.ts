@@ -18,7 +18,7 @@ export type MarkupValue = Value | readonly Value[]
 export function svg(parts: TemplateStringsArray, ...values: MarkupValue[]): Markup {
   let text = parts[0] ?? ''
   values.forEach((value, i) => {
-    text += written(value) + parts[i + 1]
+    text += markupText(value) + parts[i + 1]
   })
   return new Markup(text)
 }
@@ -63,9 +63,9 @@ function escapeMarkup(text: string): string {
   return text.replace(FORBIDDEN, '').replace(/[&<>"']/g, found => ENTITIES[found]!)
 }
 
-function written(value: MarkupValue): string {
+function markupText(value: MarkupValue): string {
   if (value instanceof Markup) return value.text
   if (typeof value === 'number') return fixed(value, 3)
   if (typeof value === 'string') return escapeMarkup(value)
-  return value ? value.map(written).join('') : ''
+  return value ? value.map(markupText).join('') : ''
 }

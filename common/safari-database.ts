@@ -35,9 +35,9 @@ function giveUp(transaction: IDBTransaction): void {
 
 type Realm = typeof globalThis
 
-if ('IDBFactory' in globalThis) mend(globalThis)
+if ('IDBFactory' in globalThis) patchDatabases(globalThis)
 
-function mend(realm: Realm): void {
+function patchDatabases(realm: Realm): void {
   const { open } = realm.IDBFactory.prototype
   realm.IDBFactory.prototype.open = function (...named) {
     const request = open.apply(this, named)
@@ -74,7 +74,7 @@ function connectAnew(): void {
   frame.hidden = true
   document.documentElement.append(frame)
   const realm = frame.contentWindow as unknown as Realm
-  mend(realm)
+  patchDatabases(realm)
   // Makes objects from the frame pass `instanceof` with the page's own classes.
   for (const name of CLASSES) Object.setPrototypeOf(realm[name].prototype, globalThis[name].prototype)
   Object.defineProperty(globalThis, 'indexedDB', { value: realm.indexedDB, configurable: true })

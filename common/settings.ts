@@ -1,5 +1,5 @@
 /** The local cloud's port, if the dev server or a test has set it on the page. */
-const namedPort = (globalThis as { velmarCloudPort?: number }).velmarCloudPort
+const localCloudPort = (globalThis as { velmarCloudPort?: number }).velmarCloudPort
 
 /**
  * What is decided when the app is built, from environment variables (see `.env.example`).
@@ -33,7 +33,7 @@ interface CloudProject {
 function cloudProject(): CloudProject {
   const apiKey = text('VITE_CLOUD_API_KEY')
   // Tests set a port: they run the same build as coaches do, but must never reach the hosted service.
-  if (apiKey && !namedPort)
+  if (apiKey && !localCloudPort)
     return {
       apiKey,
       authDomain: text('VITE_CLOUD_AUTH_DOMAIN'),
@@ -56,7 +56,7 @@ function cloudProject(): CloudProject {
 
 /** Uses the page's own host, so that a phone on the same network reaches the local cloud, too. */
 function localCloudAddress(): string {
-  return `http://${globalThis.location?.hostname ?? '127.0.0.1'}:${namedPort ?? 9190}`
+  return `http://${globalThis.location?.hostname ?? '127.0.0.1'}:${localCloudPort ?? 9190}`
 }
 
 function text(name: string): string {

@@ -20,7 +20,7 @@ export function windowName(app: 'velmar-fisico' | 'velmar-tesel'): WindowName {
    * Takes the name if no other window has it. `isOwn`: this window had it before the page was reloaded. The old page may
    * still hold it for a moment, so this waits.
    */
-  function isFree(name: string, isOwn: boolean): Promise<boolean> {
+  function tryToTake(name: string, isOwn: boolean): Promise<boolean> {
     const locks = globalThis.navigator?.locks
     if (!locks) return Promise.resolve(true)
     const options = isOwn ? { signal: AbortSignal.timeout(1500) } : { ifAvailable: true }
@@ -35,9 +35,9 @@ export function windowName(app: 'velmar-fisico' | 'velmar-tesel'): WindowName {
   }
 
   async function firstFree(names: readonly string[]): Promise<string> {
-    for (const name of new Set(names)) if (await isFree(name, name === before())) return name
+    for (const name of new Set(names)) if (await tryToTake(name, name === before())) return name
     const name = randomText(7)
-    await isFree(name, false)
+    await tryToTake(name, false)
     return name
   }
 
@@ -52,7 +52,7 @@ export function windowName(app: 'velmar-fisico' | 'velmar-tesel'): WindowName {
   // Released here, since the next page in this window starts before the browser has cleared this one away.
   globalThis.addEventListener?.('pagehide', () => letGo())
   globalThis.addEventListener?.('pageshow', ({ persisted }) => {
-    if (persisted && own !== undefined) void isFree(own, true)
+    if (persisted && own !== undefined) void tryToTake(own, true)
   })
 
   return {

@@ -10,11 +10,11 @@ export async function expectAccessible(page: Page): Promise<void> {
 async function findings(page: Page): Promise<string[]> {
   // Waits for animations to end: a text that is still fading in lacks contrast.
   await page.evaluate(() => {
-    const ending = document
+    const finiteAnimations = document
       .getAnimations()
       .filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
     return Promise.race([
-      Promise.allSettled(ending.map(({ finished }) => finished)),
+      Promise.allSettled(finiteAnimations.map(({ finished }) => finished)),
       new Promise(done => setTimeout(done, 1000)),
     ])
   })

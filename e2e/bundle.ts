@@ -5,9 +5,9 @@ import type { BrowserContext } from '@playwright/test'
  * without starting them. Nothing of it is in the product's build.
  */
 export async function bundlePage(entry: string): Promise<string> {
-  const answer = await fetch(`${process.env.VELMAR_SITE}test-page?entry=${encodeURIComponent(entry)}`)
-  const page = await answer.text()
-  if (!answer.ok) throw new Error(page)
+  const response = await fetch(`${process.env.VELMAR_SITE}test-page?entry=${encodeURIComponent(entry)}`)
+  const page = await response.text()
+  if (!response.ok) throw new Error(page)
   return page
 }
 

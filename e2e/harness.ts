@@ -36,14 +36,14 @@ export interface TestAccount {
   tree: string
 }
 
-interface WorkerThings {
+interface WorkerFixtures {
   /** The built app's address, with a slash at its end. */
   site: string
   /** A local cloud of this worker's own; the pages of every context use it. */
   cloud: LocalCloud
 }
 
-interface TestThings {
+interface TestFixtures {
   /** Makes a verified account with an e-mail of its own. */
   newAccount: () => TestAccount
   /** A page on a device of its own, which knows nothing of the test's other pages. */
@@ -52,9 +52,9 @@ interface TestThings {
   consoleErrors: { ignore: (text: RegExp) => void }
 }
 
-let accounts = 0
+let accountCount = 0
 
-export const test = base.extend<TestThings, WorkerThings>({
+export const test = base.extend<TestFixtures, WorkerFixtures>({
   // biome-ignore lint/correctness/noEmptyPattern: the test tool reads the names from this pattern
   site: [async ({}, use) => use(process.env.VELMAR_SITE!), { scope: 'worker' }],
 
@@ -73,7 +73,7 @@ export const test = base.extend<TestThings, WorkerThings>({
   baseURL: async ({ site }, use) => use(site),
 
   context: async ({ context, cloud }, use) => {
-    await useSurroundings(context, cloud)
+    await prepareContext(context, cloud)
     await use(context)
   },
 
@@ -82,7 +82,7 @@ export const test = base.extend<TestThings, WorkerThings>({
     await use(async options => {
       const context = await browser.newContext({ baseURL: site, ...options })
       contexts.push(context)
-      await useSurroundings(context, cloud)
+      await prepareContext(context, cloud)
       return context.newPage()
     })
     for (const context of contexts) await context.close()
@@ -90,7 +90,7 @@ export const test = base.extend<TestThings, WorkerThings>({
 
   newAccount: async ({ cloud }, use) => {
     await use(() => {
-      const email = `entrenador${++accounts}.${Date.now().toString(36)}@ejemplo.es`
+      const email = `entrenador${++accountCount}.${Date.now().toString(36)}@ejemplo.es`
       const password = 'Portero1!'
       const uid = cloud.addAccount(email, password)
       return { uid, email, password, tree: `data/users/${uid}` }
@@ -101,13 +101,18 @@ export const test = base.extend<TestThings, WorkerThings>({
     async ({ context }, use) => {
       const expected: RegExp[] = []
       const errors: string[] = []
-      const hear = (text: string, { url, line, column }: ReturnType<WebError['location']>) => {
+      const noteError = (text: string, { url, line, column }: ReturnType<WebError['location']>) => {
         if (!expected.some(pattern => pattern.test(text)))
           errors.push(`${text}\n    at ${url}:${line + 1}:${column + 1}`)
       }
-      context.on('console', message => message.type() === 'error' && hear(message.text(), message.location()))
+      context.on(
+        'console',
+        message => message.type() === 'error' && noteError(message.text(), message.location()),
+      )
       // Errors made by the browser itself, such as an AbortError, have an empty stack.
-      context.on('weberror', error => hear(error.error().stack || String(error.error()), error.location()))
+      context.on('weberror', error =>
+        noteError(error.error().stack || String(error.error()), error.location()),
+      )
       await use({ ignore: pattern => expected.push(pattern) })
       expect(errors, 'errors in the console').toEqual([])
     },
@@ -115,15 +120,15 @@ export const test = base.extend<TestThings, WorkerThings>({
   ],
 })
 
-async function useSurroundings(context: BrowserContext, cloud: LocalCloud): Promise<void> {
-  await useCloud(context, cloud.port)
+async function prepareContext(context: BrowserContext, cloud: LocalCloud): Promise<void> {
+  await connectToCloud(context, cloud.port)
   await context.addInitScript(keepToasts)
   // A test that needs a map service answers for it with a route of its own.
   await context.route(/^https:\/\/[^/]*(openstreetmap\.org|komoot\.io)\//, route => route.abort())
 }
 
 /** Makes a page's requests for an address wait until the returned function is called. */
-export async function holdBack(page: Page, url: string | RegExp): Promise<() => void> {
+export async function holdRequests(page: Page, url: string | RegExp): Promise<() => void> {
   let letGo = () => {}
   const free = new Promise<void>(resolve => {
     letGo = resolve
@@ -136,6 +141,6 @@ export async function holdBack(page: Page, url: string | RegExp): Promise<() => 
 }
 
 /** Tells the pages of a context which local cloud to use, as the dev server does. */
-export async function useCloud(context: BrowserContext, port: number) {
+export async function connectToCloud(context: BrowserContext, port: number) {
   await context.addInitScript(`globalThis.velmarCloudPort = ${port}; ${GAPI_SCRIPT}`)
 }

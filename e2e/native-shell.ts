@@ -76,7 +76,7 @@ export async function keepFilesOnDevice(context: BrowserContext, site: string): 
       // The page was closed before the answer came.
       .catch(() => {}),
   )
-  // To the browser, such a page comes from the Internet: only with this permission may it reach the local cloud.
+  // To the browser, a page served so comes from the Internet: only with this permission may it reach the local cloud.
   await context.grantPermissions(['local-network-access'])
 }
 

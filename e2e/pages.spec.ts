@@ -1,5 +1,5 @@
 import { gzipSync } from 'node:zlib'
-import { expect, holdBack, phone, test } from './harness.ts'
+import { expect, holdRequests, phone, test } from './harness.ts'
 
 const PAGES = [
   ['', 'VELMAR Norba'],
@@ -8,7 +8,7 @@ const PAGES = [
 ] as const
 
 /** A page, its splash's picture, and a part of the splash that only the script adds. */
-const STILLS = [
+const SPLASHES = [
   ['', '#spl svg', '.splash-bar'],
   ['tesel/', '#splash img', '#splash footer'],
 ] as const
@@ -22,23 +22,25 @@ for (const size of ['phone', 'desktop'] as const) {
       request,
     }) => {
       await test.step('the splash shows at once on a slow connection, and stays in place when the script runs', async () => {
-        for (const [path, picture, added] of STILLS) {
-          const letScriptCome = await holdBack(page, '**/*.js')
+        for (const [path, picture, added] of SPLASHES) {
+          const letScriptCome = await holdRequests(page, '**/*.js')
           await page.goto(path, { waitUntil: 'commit' })
           await page.locator(picture).waitFor()
           await page.waitForFunction(() =>
             [...document.querySelectorAll('link')].every(({ rel, sheet }) => rel !== 'stylesheet' || sheet),
           )
-          const still = (await page.locator(picture).boundingBox())!
+          const boxBefore = (await page.locator(picture).boundingBox())!
           letScriptCome()
-          const taken = await page.waitForFunction(
+          const boxAfter = await page.waitForFunction(
             ([picture, added]) =>
               document.querySelector(added) &&
               document.querySelector(picture)!.getBoundingClientRect().toJSON(),
             [picture, added] as const,
           )
-          const { x, y, width } = await taken.jsonValue()
-          expect([x, y, width].map(Math.round)).toEqual([still.x, still.y, still.width].map(Math.round))
+          const { x, y, width } = await boxAfter.jsonValue()
+          expect([x, y, width].map(Math.round)).toEqual(
+            [boxBefore.x, boxBefore.y, boxBefore.width].map(Math.round),
+          )
           await page.unroute('**/*.js')
         }
       })
@@ -114,10 +116,10 @@ test('the login screen needs little code, and doesn’t wait for that of the dat
 }) => {
   const html = await (await request.get('')).text()
   const scripts = html.match(/assets\/[^"]+\.js/g)!
-  const packed = await Promise.all(
+  const compressedSizes = await Promise.all(
     scripts.map(async script => gzipSync(await (await request.get(script)).body()).length),
   )
-  expect(packed.reduce((sum, size) => sum + size)).toBeLessThanOrEqual(220_000)
+  expect(compressedSizes.reduce((sum, size) => sum + size)).toBeLessThanOrEqual(220_000)
 
   // Only the scripts that are named in the page itself arrive.
   await page.route('**/*.js', route => {

@@ -20,7 +20,7 @@ export async function expectUsuallyUnder(measure: () => Promise<Figure[]>, tries
 }
 
 /** Repeats a measurement and returns the median, for other measurements to be compared with. */
-export async function usual(measure: () => Promise<number>, tries = 5): Promise<number> {
+export async function medianOfTries(measure: () => Promise<number>, tries = 5): Promise<number> {
   const figures: number[] = []
   for (let tried = 0; tried < tries; tried++) figures.push(await measure())
   return median(figures)

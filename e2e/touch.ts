@@ -8,7 +8,7 @@ export interface Finger {
 }
 
 /** The connection through which each page is touched. It stays open: when it closes, the browser lifts the fingers. */
-const screens = new WeakMap<Page, Promise<CDPSession>>()
+const connections = new WeakMap<Page, Promise<CDPSession>>()
 
 /** Puts fingers down, moves or lifts them as a real screen does; the test tool itself can only tap. */
 export async function sendTouch(
@@ -18,9 +18,9 @@ export async function sendTouch(
   /** The touch's own time stamp, in ms. It keeps a gesture quick on a slow machine. */
   time?: number,
 ): Promise<void> {
-  const screen = screens.get(page) ?? page.context().newCDPSession(page)
-  screens.set(page, screen)
-  await (await screen).send('Input.dispatchTouchEvent', {
+  const connection = connections.get(page) ?? page.context().newCDPSession(page)
+  connections.set(page, connection)
+  await (await connection).send('Input.dispatchTouchEvent', {
     type,
     touchPoints,
     ...(time && { timestamp: time / 1000 }),

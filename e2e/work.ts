@@ -7,14 +7,14 @@ import type { Page } from './harness.ts'
 export async function workOf(page: Page, task: () => Promise<unknown>): Promise<number> {
   const tools = await page.context().newCDPSession(page)
   await tools.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const worked = async () => {
+  const workSoFar = async () => {
     const { metrics } = await tools.send('Performance.getMetrics')
     // Not "ScriptDuration": that leaves out what a test evaluates, and much of what follows an `await`.
     return 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value
   }
-  const before = await worked()
+  const before = await workSoFar()
   await task()
-  const work = (await worked()) - before
+  const work = (await workSoFar()) - before
   await tools.detach()
   return work
 }

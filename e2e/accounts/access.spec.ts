@@ -4,12 +4,12 @@ import { standInForShell } from '../native-shell.ts'
 import {
   expect,
   fromProfileMenu,
-  greeted,
   type Page,
   type Planner,
   phone,
   type TestAccount,
   test,
+  untilPlannerShown,
 } from '../planner/planner.ts'
 
 /** Who gets into the app and who doesn't, while another device changes the account. */
@@ -20,10 +20,10 @@ const card = (page: Page, name: string) => page.getByRole('button', { name: new 
 
 type Stored = Record<string, unknown>
 
-const peopleOf = (cloud: LocalCloud, { tree, uid }: Planner): Stored[] =>
+const profilesOf = (cloud: LocalCloud, { tree, uid }: Planner): Stored[] =>
   JSON.parse(String(cloud.read(`${tree}/a_${uid}_profiles`)?.json)).list
 
-function setPeople(cloud: LocalCloud, { tree, uid }: Planner, list: Stored[]): void {
+function writeProfiles(cloud: LocalCloud, { tree, uid }: Planner, list: Stored[]): void {
   cloud.write(`${tree}/a_${uid}_profiles`, { v: 2, json: JSON.stringify({ list, cats: [] }) })
 }
 
@@ -47,18 +47,18 @@ test('the profile chooser shows changes of other devices; its checkbox keeps the
   await fromProfileMenu(page, 'Salir')
   await card(page, 'Marta').click()
   await page.keyboard.type('0042')
-  await greeted(page)
+  await untilPlannerShown(page)
   // The restart leads back to the profile chooser. Its checkbox must keep the next profile open, not Marta's.
   await page.reload()
   await page.getByRole('checkbox', { name: 'Mantener sesión abierta en este dispositivo' }).check()
   await page.reload()
   await expect(card(page, 'Marta')).toBeEnabled()
 
-  const people = peopleOf(cloud, planner)
+  const people = profilesOf(cloud, planner)
   const [marta, luis] = people as [Stored, Stored]
   /** The hash of the PIN 1234. */
   const pin = 'f7d5151bda88c2ba61d3519f89dd69874fef4e9f01935767f5815c7f217a1b67'
-  setPeople(cloud, planner, [marta, { ...luis, salt: '', pin, pinNote: 5 }])
+  writeProfiles(cloud, planner, [marta, { ...luis, salt: '', pin, pinNote: 5 }])
   await expect(card(page, 'Ana')).toBeHidden()
 
   await button(page, 'Gestionar perfiles').click()
@@ -70,31 +70,31 @@ test('the profile chooser shows changes of other devices; its checkbox keeps the
   ]
   for (const name of ['PIN', 'Repetir PIN']) await page.getByLabel(name, { exact: true }).fill('9999')
   // While Marta edits her profile, another device makes Luis the administrator. What she has typed isn't saved.
-  setPeople(cloud, planner, handedOn)
+  writeProfiles(cloud, planner, handedOn)
   await expect(page.getByText('Ahora el administrador es Luis Vega')).toBeVisible()
   await expect(button(page, 'Añadir perfil')).toBeVisible()
-  expect(peopleOf(cloud, planner)).toEqual(handedOn)
+  expect(profilesOf(cloud, planner)).toEqual(handedOn)
 
   // Another device has changed Luis's PIN to 1234.
-  setPeople(cloud, planner, [marta, { ...luis, salt: '', pin, pinNote: 5 }])
+  writeProfiles(cloud, planner, [marta, { ...luis, salt: '', pin, pinNote: 5 }])
   await card(page, 'Luis').click()
   await page.keyboard.type('0042')
   await expect(page.getByText('PIN incorrecto')).toBeVisible()
   await page.keyboard.type('1234')
-  await greeted(page)
+  await untilPlannerShown(page)
   await page.reload()
-  await greeted(page)
+  await untilPlannerShown(page)
   await expect(button(page, 'Perfil: Luis Vega')).toBeVisible()
 
   // On a slow connection, too, a PIN that another device has just changed is accepted at the first try.
   await fromProfileMenu(page, 'Salir')
   await expect(card(page, 'Luis')).toBeEnabled()
-  setPeople(cloud, planner, [marta, luis])
-  const hurry = cloud.levers.set({ path: planner.tree, only: 'read', delay: 1700 })
+  writeProfiles(cloud, planner, [marta, luis])
+  const endDelay = cloud.testControls.addRule({ path: planner.tree, only: 'read', delay: 1700 })
   await card(page, 'Luis').click()
   await page.keyboard.type('0042')
-  await greeted(page)
-  hurry()
+  await untilPlannerShown(page)
+  endDelay()
 })
 
 test('a fingerprint opens only the profiles that have activated it on this very phone', async ({
@@ -104,22 +104,22 @@ test('a fingerprint opens only the profiles that have activated it on this very 
   planner,
 }) => {
   await standInForShell(context)
-  const [marta, ...others] = peopleOf(cloud, planner)
-  setPeople(cloud, planner, [{ ...marta, bio: true }, ...others])
+  const [marta, ...others] = profilesOf(cloud, planner)
+  writeProfiles(cloud, planner, [{ ...marta, bio: true }, ...others])
   await planner.enter(page, 'luis')
   await fromProfileMenu(page, 'Entrar como Marta Ruiz')
   await button(page, 'Desbloquear con huella').click()
   await expect(page.getByText('Pon tu PIN y después podrás activar la huella')).toBeVisible()
   await page.keyboard.type('0042')
-  await greeted(page)
+  await untilPlannerShown(page)
   await button(page, 'Activar').click()
   await expect(page.getByText('Desbloqueo con huella activado')).toBeVisible()
   await fromProfileMenu(page, 'Salir')
   await card(page, 'Marta').click()
-  await greeted(page)
+  await untilPlannerShown(page)
 
   // Earlier versions didn't store which profiles a fingerprint opens: after an update, it opens only the one used last.
-  setPeople(
+  writeProfiles(
     cloud,
     planner,
     [marta, others[0]].map(one => ({ ...one, bio: true })),
@@ -133,7 +133,7 @@ test('a fingerprint opens only the profiles that have activated it on this very 
   await expect(button(page, 'Desbloquear con huella')).toBeVisible()
   await button(page, 'Cancelar').click()
   await card(page, 'Marta').click()
-  await greeted(page)
+  await untilPlannerShown(page)
 })
 
 test('when another device deletes the account, coaches see the login screen, and a sign-up starts over', async ({
@@ -172,6 +172,6 @@ test('when another device deletes the account, coaches see the login screen, and
       if (times === 1)
         await expect(page.getByRole('alert')).toHaveText('Hay que verificar el correo para continuar.')
     }
-    await greeted(page)
+    await untilPlannerShown(page)
   })
 })

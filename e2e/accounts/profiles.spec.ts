@@ -125,15 +125,15 @@ test('PINs protect profiles, their administration and a locked app', async ({ op
       await expect(panel.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()
     }
     await expect(panel.getByRole('status')).toHaveText(/^Demasiados intentos\. Espera (30|29|28) s$/)
-    const setClock = (by: number) =>
+    const moveClock = (by: number) =>
       page.evaluate(by => {
         const { now } = Date
         Date.now = () => now() + by
       }, by)
-    await setClock(30_000)
+    await moveClock(30_000)
     await expect(panel.getByRole('status')).toBeEmpty()
     // With the clock set back, the wait isn't over, and the right PIN is ignored.
-    await setClock(-30_000)
+    await moveClock(-30_000)
     await page.keyboard.type('0042')
     await expect(panel.getByRole('img', { name: '0 de 4 dígitos' })).toBeVisible()
     await page.keyboard.press('Escape')

@@ -29,7 +29,7 @@ providePreWipeBackup({ ask: async () => true })
 
 type State = Pick<App, 'phase' | 'profs' | 'prof' | 'wel' | 'dlg' | 'keep' | 'locked' | 'view'>
 
-const first: State = {
+const initialState: State = {
   phase: 'boot',
   profs: [],
   prof: undefined,
@@ -41,11 +41,11 @@ const first: State = {
 }
 
 const page = {
-  state: first,
+  state: initialState,
   /** What the sign-up wizard handed over. */
   signup: undefined as PendingSignup | undefined,
   /** Tests set this to make reading the account's data fail. */
-  isCut: false,
+  isOffline: false,
   set(_part: Partial<State>): void {},
   /** Goes on as after a sign-in. */
   async enter(): Promise<void> {},
@@ -53,7 +53,7 @@ const page = {
 }
 
 function MadeUpApp() {
-  const [state, setState] = useState(first)
+  const [state, setState] = useState(initialState)
   page.state = state
   page.set = part => setState(state => ({ ...state, ...part }))
   const app: Partial<App> = {
@@ -71,14 +71,14 @@ function MadeUpApp() {
     lock: () => page.set({ locked: true }),
     unlock: () => page.set({ locked: false }),
     async afterAuth(signup) {
-      if (page.isCut) throw new CloudError('velmar/offline-no-data')
+      if (page.isOffline) throw new CloudError('velmar/offline-no-data')
       page.signup = signup
       await openCloud()
       page.set({ phase: 'welcome' })
     },
     async saveProfiles(list) {
-      const same = (one?: Profile) => list.find(({ id }) => id === one?.id) ?? one
-      setState(state => ({ ...state, profs: list, prof: same(state.prof) }))
+      const savedVersionOf = (one?: Profile) => list.find(({ id }) => id === one?.id) ?? one
+      setState(state => ({ ...state, profs: list, prof: savedVersionOf(state.prof) }))
     },
     reloadProfiles: async () => page.state.profs,
     async enterProfile(prof) {
@@ -92,7 +92,7 @@ function MadeUpApp() {
     },
     async deleteAccount(password) {
       await authService.deleteAccount(password)
-      page.set({ ...first, phase: 'login' })
+      page.set({ ...initialState, phase: 'login' })
     },
     dataPath: profile => treePath(authService.dk(), (profile ?? state.prof)!),
     gate(next, pid2, action) {

@@ -1,5 +1,5 @@
 import { goBack } from '../history.ts'
-import { expect, holdBack, type Page, phone, test } from './accounts.ts'
+import { expect, holdRequests, type Page, phone, test } from './accounts.ts'
 
 test.use(phone)
 test.beforeEach(({ consoleErrors }) => consoleErrors.ignore(/status of 400/))
@@ -54,12 +54,12 @@ test('a new account is made in three steps', async ({ open, cloud, context }) =>
 
   // If the network fails, nothing that was typed is lost.
   await page.evaluate(() => {
-    accounts.isCut = true
+    accounts.isOffline = true
   })
   await button(page, 'Crear y entrar').click()
   await expect(page.getByRole('alert')).toHaveText('Sin conexión. Conéctate a Internet para crear la cuenta.')
   await page.evaluate(() => {
-    accounts.isCut = false
+    accounts.isOffline = false
   })
   await button(page, 'Crear y entrar').click()
   await page.waitForFunction(() => accounts.signup)
@@ -82,7 +82,7 @@ test('a sign-up that was left to read the mail can be continued, in the same tab
   await fillAccount(page, 'eva@club.es', 'portero1')
   await expect(page.getByRole('heading', { name: 'Verifica tu correo' })).toBeVisible()
   // Going back does nothing while a request is running.
-  const answer = await holdBack(page, '**/accounts:lookup*')
+  const answer = await holdRequests(page, '**/accounts:lookup*')
   await button(page, 'Ya lo he verificado').click()
   for (let back = 0; back < 2; back++) {
     await goBack(page)
@@ -101,7 +101,7 @@ test('a sign-up that was left to read the mail can be continued, in the same tab
   await second.close()
 
   // The phone has unloaded the page meanwhile, and the line is slow.
-  const hurry = cloud.levers.set({ path: 'accounts:token', delay: 2100 })
+  const hurry = cloud.testControls.addRule({ path: 'accounts:token', delay: 2100 })
   await page.reload()
   await expect(field(page, 'Tu nombre')).toBeFocused()
   hurry()

@@ -1,7 +1,16 @@
 import { readFileSync } from 'node:fs'
 import type { TokenItem } from '../../tesel/model/types.ts'
 import { goBack, stepBack } from '../history.ts'
-import { expect, onStage, place, started, storeBoards, storedBoards, storedDraft, test } from './app.ts'
+import {
+  expect,
+  onStage,
+  placeItems,
+  storeBoards,
+  storedBoards,
+  storedDraft,
+  test,
+  untilStarted,
+} from './app.ts'
 
 const toast = '#toast.show'
 
@@ -12,7 +21,7 @@ test('a coach draws and saves; after a restart, the board is as he left it', asy
     .poll(async () => (await storedBoards(page)).map(({ thumb }) => thumb?.slice(0, 23)))
     .toEqual(Array(3).fill('data:image/jpeg;base64,'))
 
-  await place(app, 'tok:pl', [
+  await placeItems(app, 'tok:pl', [
     [-14, 6],
     [-14, 10],
   ])
@@ -22,7 +31,7 @@ test('a coach draws and saves; after a restart, the board is as he left it', asy
   await expect.poll(async () => (await storedDraft(page)).items.length).toBe(18)
   for (let start = 0; start < 2; start++) {
     await page.reload()
-    await started(page)
+    await untilStarted(page)
     await expect(onStage(page)).toHaveCount(18)
     await expect(page.locator('#bSave .dot')).toBeVisible()
   }
@@ -74,8 +83,8 @@ test('what was drawn is there after the next start, however slowly or quickly it
     const boards = Array.from({ length: 30 }, (_, i) => ({ ...sample, id: `b${i}`, thumb: undefined }))
     await storeBoards(page, boards)
     await page.reload()
-    await started(page)
-    await place(app, 'tok:pl', [
+    await untilStarted(page)
+    await placeItems(app, 'tok:pl', [
       [-18, 4],
       [-18, 7],
       [-18, 10],
@@ -85,13 +94,13 @@ test('what was drawn is there after the next start, however slowly or quickly it
     await expect(onStage(page)).toHaveCount(21)
     await expect.poll(async () => (await storedDraft(page)).items.length).toBe(21)
     await page.reload()
-    await started(page)
+    await untilStarted(page)
     await expect(page.locator('#title')).toHaveValue('Blocaje frontal tras pase del auxiliar')
     await expect(onStage(page)).toHaveCount(21)
   })
 
   await test.step('after a slow drag, the person is saved where the drag ended', async () => {
-    await place(app, 'tok:pl', [[14, 22]])
+    await placeItems(app, 'tok:pl', [[14, 22]])
     const [from, to] = [await app.at(14, 22), await app.at(18, 24)]
     await page.mouse.move(from.x, from.y)
     await page.mouse.down()
@@ -104,14 +113,14 @@ test('what was drawn is there after the next start, however slowly or quickly it
       .poll(async () => Math.round(((await storedDraft(page)).items.at(-1) as TokenItem).x))
       .toBe(18)
     await page.reload()
-    await started(page)
-    const found = ({ x, y }: typeof to) => !!document.elementFromPoint(x, y)?.closest('#gItems [data-id]')
-    expect([await page.evaluate(found, from), await page.evaluate(found, to)]).toEqual([false, true])
+    await untilStarted(page)
+    const isItemAt = ({ x, y }: typeof to) => !!document.elementFromPoint(x, y)?.closest('#gItems [data-id]')
+    expect([await page.evaluate(isItemAt, from), await page.evaluate(isItemAt, to)]).toEqual([false, true])
   })
 
   await test.step('a zone can be copied to another board with its measured area', async () => {
     await page.goto('tesel/?embed=1')
-    await started(page)
+    await untilStarted(page)
     await page.click('#tabs >> text=Zonas')
     await page.click('[data-tool="zone:rect"]')
     await app.drag([-5, 8], [5, 16])
@@ -125,7 +134,7 @@ test('what was drawn is there after the next start, however slowly or quickly it
     await expect(page.locator('#pop')).toContainText('2 elementos seleccionados')
     await page.keyboard.press('Control+c')
     await page.reload()
-    await started(page)
+    await untilStarted(page)
     await expect(onStage(page)).toHaveCount(0)
     await page.click('#pasteGo')
     await expect(page.locator('#gItems .art')).toHaveCount(2)

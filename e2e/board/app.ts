@@ -16,16 +16,16 @@ export const test = base.extend<{ app: Coach }>({
 
 export async function openApp(page: Page): Promise<void> {
   await page.goto('tesel/')
-  await started(page)
+  await untilStarted(page)
 }
 
-export async function started(page: Page): Promise<void> {
+export async function untilStarted(page: Page): Promise<void> {
   await expect(page.locator('#title')).toBeVisible()
   await expect(page.locator('#splash')).toHaveCount(0)
 }
 
 /** Takes a tool by its tile, taps the field at each of the `places` (in metres), and puts the tool back. */
-export async function place(
+export async function placeItems(
   app: Coach,
   tool: string,
   places: readonly (readonly [number, number])[],

@@ -1,6 +1,6 @@
 import { phoneSideways } from '../harness.ts'
 import { type Coach, expect, test } from './editor.ts'
-import { token } from './pieces.ts'
+import { token } from './items.ts'
 
 test.use(phoneSideways)
 
@@ -62,13 +62,13 @@ test('in full screen the dock holds the tools, and keeps out of the way', async 
 
   await test.step('after a long press, the dock can be dragged to another side, and no button is pressed', async () => {
     await openFullscreen(coach)
-    const place = await dock(coach).boundingBox()
+    const dockBox = await dock(coach).boundingBox()
     const button = (await page.locator('[data-dk=material]').boundingBox())!
     const [x, y] = [button.x + 10, button.y + 10]
     await page.mouse.move(x, y)
     await page.mouse.down()
     await expect(page.locator('.dockslot')).toHaveCount(4)
-    expect(await dock(coach).boundingBox()).toEqual(place)
+    expect(await dock(coach).boundingBox()).toEqual(dockBox)
     await page.mouse.up()
     await expect(page.locator('#tray')).toBeHidden()
     await expect(coach.toast()).toBeEmpty()

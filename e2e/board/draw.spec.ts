@@ -1,6 +1,6 @@
 import type { BoardItem, LineItem } from '../../tesel/model/types.ts'
 import { expect, test } from './editor.ts'
-import { line, token, zone } from './pieces.ts'
+import { line, token, zone } from './items.ts'
 
 test('arrows are drawn by a drag or two taps, and stay tied to what they touch', async ({ coach, page }) => {
   await test.step('a dragged arrow is tied to the person at its start and gets the next number', async () => {
@@ -108,18 +108,22 @@ test('zones, measures and shot cones take a few taps or drags, and messages say 
 
   await test.step('a tap measures a zone, a drag draws a measured shape, and messages explain refusals', async () => {
     await coach.open([zone('z', 0, 10), zone('round', 12, 10, { shape: 'ellipse' })])
-    const said = async (tool: string, x: number, y: number) => {
+    const toastAfterTap = async (tool: string, x: number, y: number) => {
       if (!(await coach.page.evaluate(tool => editor.session.tool === tool, tool))) await coach.pick(tool)
       await coach.tap(x, y)
       return coach.toast().textContent()
     }
     await coach.pick('meas:area')
     await coach.tap(1, 10)
-    expect(await said('meas:area', 1, 10)).toBe('Esa zona ya tiene el área')
-    expect(await said('meas:area', 0, 20)).toBe('Arrastra de esquina a esquina o toca dentro de una zona')
+    expect(await toastAfterTap('meas:area', 1, 10)).toBe('Esa zona ya tiene el área')
+    expect(await toastAfterTap('meas:area', 0, 20)).toBe(
+      'Arrastra de esquina a esquina o toca dentro de una zona',
+    )
     await coach.drag([-10, 18], [-6, 18.1])
     await expect(coach.toast()).toHaveText('Arrastra en diagonal para marcar un rectángulo')
-    expect(await said('meas:diam', 0, 10)).toBe('El diámetro solo vale para zonas circulares o elípticas')
+    expect(await toastAfterTap('meas:diam', 0, 10)).toBe(
+      'El diámetro solo vale para zonas circulares o elípticas',
+    )
     await coach.tap(12, 10)
     await coach.drag([-10, 18], [-7, 18])
     expect((await coach.items()).slice(2)).toMatchObject([

@@ -24,7 +24,7 @@ import { renderHooks } from '../../tesel/model/render-hooks.ts'
 import { session } from '../../tesel/model/session.ts'
 
 /** This page shows the board's editor without the app around it. Tests reach these parts of it as `editor`. */
-const pieces = {
+const editorParts = {
   svg,
   confirmBox,
   folderBox,
@@ -42,9 +42,9 @@ const pieces = {
 }
 
 declare global {
-  var editor: typeof pieces
+  var editor: typeof editorParts
 }
-globalThis.editor = pieces
+globalThis.editor = editorParts
 
 function EditorPage() {
   useBodyClasses()

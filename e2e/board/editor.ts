@@ -91,7 +91,7 @@ export class Coach {
   }
 
   /** Counts the changes inside elements of the page. The returned function tells how many there were since. */
-  async watch(selector: string): Promise<() => Promise<number>> {
+  async countChanges(selector: string): Promise<() => Promise<number>> {
     const count = await this.page.evaluateHandle(selector => {
       const count = { changes: 0 }
       const observer = new MutationObserver(list => {

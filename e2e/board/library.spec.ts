@@ -4,7 +4,16 @@ import type { Board } from '../../tesel/model/types.ts'
 import { phoneSideways } from '../harness.ts'
 import { goBack } from '../history.ts'
 import { standInForShareSheet } from '../share-sheet.ts'
-import { expect, openApp, type Page, place, started, storeBoards, storedBoards, test } from './app.ts'
+import {
+  expect,
+  openApp,
+  type Page,
+  placeItems,
+  storeBoards,
+  storedBoards,
+  test,
+  untilStarted,
+} from './app.ts'
 import type { Coach } from './editor.ts'
 
 const toast = (page: Page) => page.locator('#toast.show')
@@ -102,7 +111,7 @@ test('an exported card shows what was drawn since the last save', async ({ app, 
       .click()
     return picture
   }
-  await place(app, 'tok:pl', [[-14, 8]])
+  await placeItems(app, 'tok:pl', [[-14, 8]])
   await page.click('#bExport')
   const onStage = await exported()
   await page.click('#bBoards')
@@ -219,7 +228,7 @@ test('a backup is restored, and changed settings take effect at once', async ({ 
 
   await test.step('changed settings take effect at once, and are kept after a reload', async () => {
     await page.reload()
-    await started(page)
+    await untilStarted(page)
     await page.click('#bSettings')
     const settings = page.getByRole('dialog', { name: 'Ajustes' })
     const row = (name: string) => settings.getByRole('button', { name: new RegExp(`^${name}`) })
@@ -314,7 +323,7 @@ test.describe('on a phone', () => {
     const boards = (await storedBoards(page)).map(board => ({ ...board, id: `${board.id}2`, folder: null }))
     await storeBoards(page, boards)
     await page.reload()
-    await started(page)
+    await untilStarted(page)
     await page.tap('#bBoards')
     const sheet = library(page)
     const body = page.locator('.side-body')

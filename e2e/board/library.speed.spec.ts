@@ -1,13 +1,13 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import { expectUnder, expectUsuallyUnder } from '../speed.ts'
 import { workOf, workUntilShown } from '../work.ts'
-import { expect, type Page, started, test } from './app.ts'
+import { expect, type Page, test, untilStarted } from './app.ts'
 
 /**
  * Puts `count` boards on the device, as many as coaches have after some years. They are crowded copies of an example, four
  * to an exercise, and a third of them are in a folder.
  */
-async function fill(page: Page, count: number): Promise<void> {
+async function fillLibrary(page: Page, count: number): Promise<void> {
   await page.evaluate(
     count =>
       new Promise<void>(resolve => {
@@ -45,14 +45,14 @@ async function fill(page: Page, count: number): Promise<void> {
 }
 
 /** How long a start takes until the board can be used. */
-async function start(page: Page): Promise<number> {
+async function startTime(page: Page): Promise<number> {
   await page.reload()
-  await started(page)
+  await untilStarted(page)
   return Number(await page.getAttribute('html', 'data-ready'))
 }
 
 /** How long the page works on a press. */
-function press(page: Page, selector: string): Promise<number> {
+function workOfPress(page: Page, selector: string): Promise<number> {
   return workUntilShown(page, () =>
     page.evaluate(selector => document.querySelector<HTMLElement>(selector)!.click(), selector),
   )
@@ -70,14 +70,14 @@ test('hundreds of boards hold up neither the start, nor the pointer, nor the lib
     look()
   })
   // Shows how busy the machine is: the limits for starts and backups grow with this time.
-  const alone = await start(page)
-  await fill(page, 500)
+  const alone = await startTime(page)
+  await fillLibrary(page, 500)
   await expectUsuallyUnder(async () => [
-    ['a start with 500 boards', await start(page), Math.max(1500, 1.5 * alone)],
+    ['a start with 500 boards', await startTime(page), Math.max(1500, 1.5 * alone)],
   ])
 
   // At the smallest zoom a turn of the wheel changes nothing, but has every component that reads the board rendered again.
-  const turn = async () => {
+  const workOfTurn = async () => {
     const turns = 10
     const work = await workOf(page, () =>
       page.evaluate(async turns => {
@@ -90,30 +90,30 @@ test('hundreds of boards hold up neither the start, nor the pointer, nor the lib
     )
     return work / turns
   }
-  await expectUsuallyUnder(async () => [['a turn of the wheel', await turn(), 4]])
+  await expectUsuallyUnder(async () => [['a turn of the wheel', await workOfTurn(), 4]])
 
-  const { saving, restoring, pause } = await copy(page)
+  const { saving, restoring, pause } = await backUpAndRestore(page)
   expectUnder('saving or restoring a copy', Math.max(saving, restoring), Math.max(5000, 10 * alone))
   expectUnder('the longest pause meanwhile', pause, Math.max(700, (saving + restoring) / 4))
 
   // A library of 500 boards opens in 80 ms; one of twice the size may take 2.5 times as long.
-  await fill(page, 1000)
-  await start(page)
+  await fillLibrary(page, 1000)
+  await startTime(page)
   await page.click('#bBoards')
   await expect(page.locator('.board-card').first()).toBeVisible()
   const openAgain = async () => {
-    await press(page, '.library [title="Cerrar"]')
-    return press(page, '#bBoards')
+    await workOfPress(page, '.library [title="Cerrar"]')
+    return workOfPress(page, '#bBoards')
   }
   await expectUsuallyUnder(async () => [['opening a library of 1,000', await openAgain(), 200]])
-  await press(page, '[title="Filtrar y ordenar"]')
+  await workOfPress(page, '[title="Filtrar y ordenar"]')
   await expectUsuallyUnder(async () => [
-    ['sorting it', await press(page, '.filters [name="ord"]:not(:checked)'), 200],
+    ['sorting it', await workOfPress(page, '.filters [name="ord"]:not(:checked)'), 200],
   ])
 })
 
 /** Saves all boards to a file and restores them; `pause` is the longest time for which that blocked the page. */
-async function copy(page: Page): Promise<{ saving: number; restoring: number; pause: number }> {
+async function backUpAndRestore(page: Page): Promise<{ saving: number; restoring: number; pause: number }> {
   await page.click('#bSettings')
   await page.getByRole('button', { name: /^Copia de seguridad/ }).click()
   await page.getByRole('button', { name: 'Guardar copia…' }).click()

@@ -2,8 +2,8 @@ import type { Board, SketchStroke } from '../../tesel/model/types.ts'
 import type { Page } from '../harness.ts'
 import { expectUsuallyUnder } from '../speed.ts'
 import { workOf } from '../work.ts'
+import { crowd } from './items.ts'
 import { test } from './model.ts'
-import { crowd } from './pieces.ts'
 
 function scribble(strokes: number): SketchStroke[] {
   const wave = (i: number) =>
@@ -29,7 +29,7 @@ async function measure(page: Page, board: Board) {
       model.resolveAnchors()
       show(markup())
     }
-    const usual = (run: () => void) => {
+    const medianTime = (run: () => void) => {
       const times = Array.from({ length: 11 }, () => {
         const start = performance.now()
         run()
@@ -40,9 +40,9 @@ async function measure(page: Page, board: Board) {
     frame()
     const ready = markup()
     return {
-      floor: usual(() => show(ready)),
-      frame: usual(frame),
-      undo: usual(() => {
+      floor: medianTime(() => show(ready)),
+      frame: medianTime(frame),
+      undo: medianTime(() => {
         model.pushUndo()
         model.undo()
         frame()
@@ -65,7 +65,7 @@ test('repainting a board takes at most twice as long as showing its markup', asy
 })
 
 test('40 labels find their place among 60 lines in 30 ms', async ({ modelPage }) => {
-  const place = () =>
+  const placingTime = () =>
     modelPage.evaluate(
       board => {
         model.boardContext.board = board
@@ -75,7 +75,7 @@ test('40 labels find their place among 60 lines in 30 ms', async ({ modelPage })
       },
       crowd(40, 60, 20),
     )
-  await expectUsuallyUnder(async () => [['placing 40 labels', await place(), 30]])
+  await expectUsuallyUnder(async () => [['placing 40 labels', await placingTime(), 30]])
 })
 
 test('a picture takes less than 3 s; one of 300 items never blocks the page for long', async ({

@@ -2,10 +2,10 @@ import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:f
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Plugin, preview, resolveConfig } from 'vite'
-import { expect, onStage, type Page, place, started, storedBoards, test } from './app.ts'
+import { expect, onStage, type Page, placeItems, storedBoards, test, untilStarted } from './app.ts'
 
 /** Waits until the service worker has stored the app on the device and answers the page's requests. */
-async function installed(page: Page): Promise<void> {
+async function untilInstalled(page: Page): Promise<void> {
   await page.evaluate(async () => {
     const { serviceWorker } = navigator
     if (!serviceWorker.controller)
@@ -16,15 +16,15 @@ async function installed(page: Page): Promise<void> {
 const cacheNames = (page: Page) => page.evaluate(() => caches.keys())
 
 test('without a network the app opens, draws, saves and makes pictures', async ({ app, page, context }) => {
-  await installed(page)
+  await untilInstalled(page)
   await expect(page.locator('#upd')).toHaveCount(0)
   await context.setOffline(true)
   await page.goto('tesel/index.html?embed=1')
   await expect(page.locator('#title')).toHaveValue('Nueva pizarra')
 
   await page.goto('tesel/')
-  await started(page)
-  await place(app, 'tok:pl', [[-14, 6]])
+  await untilStarted(page)
+  await placeItems(app, 'tok:pl', [[-14, 6]])
   await page.keyboard.press('Control+s')
   await expect(page.locator('#toast')).toHaveText('Guardada en Mis pizarras')
   await page.click('#bExport')
@@ -50,8 +50,8 @@ test('a new version waits until the coach wants it, and keeps the open board', a
     writeFileSync(worker, readFileSync(worker, 'utf8').replace(/velmar-tesel-\w+/, `velmar-tesel-${version}`))
   try {
     await page.goto(`${site}tesel/`)
-    await started(page)
-    await installed(page)
+    await untilStarted(page)
+    await untilInstalled(page)
     // As the planner opens it.
     await page.goto(`${site}tesel/index.html?embed=1`)
     await expect(page.locator('#title')).toHaveValue('Nueva pizarra')
@@ -76,12 +76,12 @@ test('a new version waits until the coach wants it, and keeps the open board', a
     await expect(page.locator('#upd')).toHaveCount(0)
 
     await page.reload()
-    await started(page)
+    await untilStarted(page)
     await page.fill('#title', 'Antes del cambio')
     const reloaded = page.waitForEvent('load')
     await page.getByRole('button', { name: 'Actualizar' }).click()
     await reloaded
-    await started(page)
+    await untilStarted(page)
     expect(await cacheNames(page)).toEqual(['velmar-tesel-b'])
     expect((await storedBoards(page)).map(({ title }) => title)).toContain('Antes del cambio')
     await expect(onStage(page)).toHaveCount(16)

@@ -1,5 +1,5 @@
 import { expect, test } from './editor.ts'
-import { line, token, zone } from './pieces.ts'
+import { line, token, zone } from './items.ts'
 
 test('the palette has tabs, a search, and groups that stay folded after a reload', async ({
   coach,
@@ -135,7 +135,7 @@ test('people, lines and zones are changed in their popover, in one undo step eac
 test('popover, layers and legend keep out of the way, and stay folded or open', async ({ coach, page }) => {
   await test.step('the popover keeps off the selection, stays where it is dragged, and folds to a button', async () => {
     const pop = page.locator('#pop')
-    const place = async () => {
+    const popoverPosition = async () => {
       const { x, y } = (await pop.boundingBox())!
       return { x: Math.round(x), y: Math.round(y) }
     }
@@ -150,19 +150,19 @@ test('popover, layers and legend keep out of the way, and stay folded or open', 
     await page.mouse.down()
     await page.mouse.move(x - 100, y + 60, { steps: 4 })
     await page.mouse.up()
-    const dragged = await place()
+    const dragged = await popoverPosition()
     expect(dragged).toEqual({ x: Math.round(box.x - 100), y: Math.round(box.y + 60) })
 
     await pop.locator('.grip').click()
     await expect(pop).toHaveText('Compañero')
     await pop.getByRole('button', { name: 'Abrir los ajustes de Compañero' }).click()
-    expect(await place()).toEqual(dragged)
+    expect(await popoverPosition()).toEqual(dragged)
 
     await coach.tap(0, 20)
-    expect(await place()).not.toEqual(dragged)
+    expect(await popoverPosition()).not.toEqual(dragged)
     await page.setViewportSize({ width: 700, height: 800 })
     const stage = (await page.locator('#stage').boundingBox())!
-    await expect.poll(async () => (await place()).x).toBeLessThan(stage.x + stage.width - 300)
+    await expect.poll(async () => (await popoverPosition()).x).toBeLessThan(stage.x + stage.width - 300)
     await page.reload()
     expect(await page.evaluate(() => localStorage['velmar-tesel-popmini'])).toBe('0')
   })

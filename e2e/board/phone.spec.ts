@@ -2,7 +2,7 @@ import { phone, phoneSideways } from '../harness.ts'
 import { coverWithKeyboard } from '../keyboard.ts'
 import { standInForShell } from '../native-shell.ts'
 import { middleOf } from '../touch.ts'
-import { expect, onStage, openApp, started, test } from './app.ts'
+import { expect, onStage, openApp, test, untilStarted } from './app.ts'
 
 /** The native shell calls this with the keyboard's height. */
 declare function __velmarKb(px: number): void
@@ -34,7 +34,7 @@ test.describe('held upright', () => {
     await page.keyboard.press('Escape')
     await page.click('#gateOff')
     await expect(gate).toBeHidden()
-    // The field has the whole width, and everything that the header offers is in sight.
+    // The pitch has the whole width, and all of the header's buttons are in sight.
     expect((await page.locator('#stage').boundingBox())!.width).toBe(phone.viewport.width)
     for (const button of await page.locator('.header button').all())
       await expect(button).toBeInViewport({ ratio: 1 })
@@ -49,7 +49,9 @@ test.describe('held upright', () => {
 test.describe('held sideways', () => {
   test.use(phoneSideways)
 
-  test('dialogs open at their top, and a tap on the name of a card selects the card', async ({ page }) => {
+  test('dialogs open at their top; with "Seleccionar varias", a tap on a name selects its card', async ({
+    page,
+  }) => {
     await page.addInitScript(() => localStorage.setItem('velmar-tesel-ver', '1.1.9'))
     await openApp(page)
     const news = page.getByRole('dialog', { name: 'Novedades' })
@@ -89,7 +91,9 @@ test.describe('held sideways', () => {
 test.describe('in a browser that lays the keyboard over the page', () => {
   test.use(phoneSideways)
 
-  test('a field is in sight above the keyboard, and the page is pulled down afterwards', async ({ page }) => {
+  test('an input field is in sight above the keyboard, and the page scrolls back after Enter', async ({
+    page,
+  }) => {
     await openApp(page)
     await page.getByRole('button', { name: 'Ajustes' }).tap()
     await page.getByRole('button', { name: 'Tu nombre' }).tap()
@@ -119,7 +123,7 @@ test.describe('in the native app', () => {
   test('pictures are saved in the gallery, and pressing "back" twice leaves the app', async ({ page }) => {
     await standInForShell(page)
     await page.goto('tesel/')
-    await started(page)
+    await untilStarted(page)
     expect(await page.evaluate(() => shell.calls)).toEqual(['SplashScreen hide'])
 
     await page.click('#bExport')
@@ -140,6 +144,7 @@ test.describe('in the native app', () => {
   test('while the keyboard is open, a single tap presses a button of the panel', async ({ page }) => {
     await openApp(page)
     await onStage(page).filter({ hasText: 'POR' }).first().tap()
+    // On a phone the panel is a small button at first; a tap opens it.
     await page.tap('#pop')
     await page.tap('#pLab')
     await page.evaluate(() => __velmarKb(190))

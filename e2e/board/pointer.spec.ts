@@ -1,13 +1,13 @@
 import { placeCaret } from '../controls.ts'
 import { expect, test } from './editor.ts'
-import { line, token, zone } from './pieces.ts'
+import { line, token, zone } from './items.ts'
 
 const tied = (id: string) => ({ id, k: 'a' }) as const
 
 test('single items and whole selections are moved, and a selection is turned', async ({ coach, page }) => {
   await test.step('a tap selects an item, a drag moves it in one undo step, and neither redraws the field', async () => {
     await coach.open([token('a', 0, 10), token('b', 8, 10)])
-    const ground = await coach.watch('#gField, #gGrid')
+    const ground = await coach.countChanges('#gField, #gGrid')
     await coach.tap(0, 10)
     expect([await coach.selected(), await coach.undoSteps()]).toEqual([['a'], 0])
     await coach.drag([0, 10], [4, 15])
@@ -120,7 +120,7 @@ test('single items and whole selections are moved, and a selection is turned', a
 test('the field repaints only what changes, and padlocks never change size', async ({ coach, page }) => {
   await test.step('zooming and panning redraw no item, and a drag doesn’t redraw the palette', async () => {
     await coach.open([token('a', 0, 10), line('l', [-5, 5], [5, 5])])
-    const items = await coach.watch('#gItems')
+    const items = await coach.countChanges('#gItems')
     const from = await coach.at(0, 20)
     await page.mouse.move(from.x, from.y)
     for (let i = 0; i < 5; i++) await page.mouse.wheel(0, -100)
@@ -132,7 +132,7 @@ test('the field repaints only what changes, and padlocks never change size', asy
     expect(await page.evaluate(() => editor.session.zoom.k)).toBeCloseTo(Math.exp(0.75), 2)
     expect(await coach.selected()).toEqual([])
 
-    const tools = await coach.watch('#tools')
+    const tools = await coach.countChanges('#tools')
     await coach.drag([0, 10], [2, 8])
     expect(await tools()).toBe(0)
   })

@@ -1,6 +1,6 @@
 import type { ConeItem, LineItem } from '../../tesel/model/types.ts'
 import { expect, test } from './editor.ts'
-import { line, token } from './pieces.ts'
+import { line, token } from './items.ts'
 
 test('arrows and shot cones are reshaped by their handles', async ({ coach, page }) => {
   await test.step('handles bend an arrow, tie it to a person and move its number; a button swaps its ends', async () => {

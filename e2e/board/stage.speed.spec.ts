@@ -2,7 +2,7 @@ import type { Board } from '../../tesel/model/types.ts'
 import type { Page } from '../harness.ts'
 import { expectUnder, expectUsuallyUnder, median } from '../speed.ts'
 import { test } from './editor.ts'
-import { crowd } from './pieces.ts'
+import { crowd } from './items.ts'
 
 /** Medians of many runs in milliseconds: for a frame of a drag, and for writing the same markup again (`floor`). */
 async function measure(page: Page, board: Board) {
@@ -13,7 +13,7 @@ async function measure(page: Page, board: Board) {
     const layer = document.querySelector<SVGGElement>('#gItems')!
     const token = editor.boardContext.board!.items[3] as { x: number }
     const markup = layer.innerHTML
-    const usual = (run: () => void) => {
+    const medianTime = (run: () => void) => {
       const times = Array.from({ length: 11 }, () => {
         const start = performance.now()
         run()
@@ -22,11 +22,11 @@ async function measure(page: Page, board: Board) {
       })
       return times.sort((a, b) => a - b)[5]!
     }
-    const frame = usual(() => {
+    const frame = medianTime(() => {
       token.x += 0.1
       editor.renderHooks.renderLive()
     })
-    const floor = usual(() => {
+    const floor = medianTime(() => {
       layer.innerHTML = markup
     })
     return { frame, floor }

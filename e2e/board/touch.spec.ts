@@ -2,12 +2,12 @@ import type { Point } from '../../tesel/model/types.ts'
 import { phoneSideways } from '../harness.ts'
 import { drawWithPen, loseTouch, middleOf, sendTouch } from '../touch.ts'
 import { expect, test } from './editor.ts'
-import { line, token } from './pieces.ts'
+import { line, token } from './items.ts'
 
 test.use(phoneSideways)
 
 /** Frames for `coach.touch`: one finger on its way to `to`, where it arrives with the last frame. */
-function steps(from: Point, to: Point, count = 6): Point[][] {
+function framesTo(from: Point, to: Point, count = 6): Point[][] {
   return Array.from({ length: count }, (_, i) => {
     const t = (i + 1) / count
     return [{ x: from.x + (to.x - from.x) * t, y: from.y + (to.y - from.y) * t }]
@@ -24,7 +24,7 @@ test('zooming with two fingers keeps the field under them, and draws nothing', a
       { x: middle.x - (middle.x - a.x) * factor, y: a.y },
       { x: middle.x + (b.x - middle.x) * factor, y: a.y },
     ]
-    const items = await coach.watch('#gItems')
+    const items = await coach.countChanges('#gItems')
     await coach.touch([a])
     expect(await coach.items()).toHaveLength(2)
     await coach.touch([a, b], spread(1.5), spread(2), spread(2.5), [spread(2.5)[0]!], [])
@@ -90,12 +90,12 @@ test('if the page misses the end of a touch, its line stays, and the next finger
   await coach.pick('line:pass')
   const [from, to] = [await coach.at(0, 10), await coach.at(8, 10)]
   await sendTouch(page, 'touchStart', [from])
-  for (const at of steps(from, to)) await sendTouch(page, 'touchMove', at)
+  for (const at of framesTo(from, to)) await sendTouch(page, 'touchMove', at)
   await loseTouch(page)
   // A palm that lay still must not begin the next line.
   await sendTouch(page, 'touchStart', [from])
   await loseTouch(page)
-  await coach.touch([await coach.at(0, 20)], ...steps(await coach.at(0, 20), await coach.at(8, 20)), [])
+  await coach.touch([await coach.at(0, 20)], ...framesTo(await coach.at(0, 20), await coach.at(8, 20)), [])
   expect(await coach.items()).toMatchObject([{ id: 'a' }, { y1: 10, x2: 8 }, { y1: 20, x2: 8 }])
 
   // A zoom ends, too, though the page has missed the lifting of both fingers.
@@ -103,7 +103,7 @@ test('if the page misses the end of a touch, its line stays, and the next finger
   await loseTouch(page)
   await page.evaluate(() => editor.pickTool(null))
   const person = await coach.at(-10, 14)
-  await coach.touch([person], ...steps(person, await coach.at(-10, 20)), [])
+  await coach.touch([person], ...framesTo(person, await coach.at(-10, 20)), [])
   expect((await coach.item<ReturnType<typeof token>>('a')).y).toBeGreaterThan(19)
   expect(await page.evaluate(() => editor.session.zoom.k)).toBe(1)
 })
@@ -116,7 +116,7 @@ test('a short drag that the system takes over for "back" leaves no trace, but on
     const [from, to] = [await coach.at(-20, 14), await coach.at(-12, 14)]
     const now = Date.now()
     await sendTouch(page, 'touchStart', [from], now)
-    for (const at of steps(from, to)) await sendTouch(page, 'touchMove', at, now + ms / 2)
+    for (const at of framesTo(from, to)) await sendTouch(page, 'touchMove', at, now + ms / 2)
     await sendTouch(page, 'touchCancel', [], now + ms)
   }
   const state = () =>
@@ -189,11 +189,11 @@ test('a finger can select, move, draw and bend things without an exact hit', asy
   await test.step('a finger drags what it touches, and from an empty spot it selects with a box', async () => {
     await coach.open([token('a', 0, 10)])
     const [from, to] = [await coach.at(0, 10), await coach.at(8, 15)]
-    await coach.touch([from], ...steps(from, to), [])
+    await coach.touch([from], ...framesTo(from, to), [])
     const { x, y } = await coach.item<ReturnType<typeof token>>('a')
     expect([Math.round(x), Math.round(y)]).toEqual([8, 15])
     const [corner, other] = [await coach.at(4, 12), await coach.at(12, 18)]
-    await coach.touch([corner], ...steps(corner, other), [])
+    await coach.touch([corner], ...framesTo(corner, other), [])
     expect(await coach.selected()).toEqual(['a'])
   })
 
@@ -251,9 +251,9 @@ test('a finger can select, move, draw and bend things without an exact hit', asy
     // Nine for each person.
     expect(await page.locator('#gAnch circle').count()).toBe(18)
     const [from, far, near] = [await coach.at(-20, 22), await coach.at(0, 22), await coach.at(7, 14.3)]
-    await coach.touch([from], ...steps(from, far))
+    await coach.touch([from], ...framesTo(from, far))
     await expect(page.locator('#lupa')).toHaveCount(0)
-    await coach.touch(...steps(far, near))
+    await coach.touch(...framesTo(far, near))
     await expect(page.locator('#lupa')).toBeVisible()
     await coach.touch([])
     await expect(page.locator('#lupa')).toHaveCount(0)
@@ -303,7 +303,7 @@ test('a person dropped beyond the edge stays in sight, and a pinch on the popove
 }) => {
   await coach.open([token('a', 20, 10)])
   const from = await coach.at(20, 10)
-  await coach.touch([from], ...steps(from, { x: 840, y: from.y }), [])
+  await coach.touch([from], ...framesTo(from, { x: 840, y: from.y }), [])
   expect(await coach.items()).toMatchObject([{ x: 24.8 }])
 
   const box = (await page.locator('.pop').boundingBox())!
@@ -325,7 +325,7 @@ test('start, bend and number of a short arrow can each be dragged', async ({ coa
     await coach.open([line('l', [0, 12], [4.5, 12], { kind: 'gk', n: 1 })])
     await coach.touch([await coach.at(2.25, 12)], [])
     const from = await coach.handle(key)
-    await coach.touch([from], ...steps(from, { x: from.x - 20, y: from.y + 30 }), [])
+    await coach.touch([from], ...framesTo(from, { x: from.x - 20, y: from.y + 30 }), [])
     expect(await coach.item('l'), key).toMatchObject(moved)
   }
 })
@@ -339,7 +339,7 @@ test.describe('on a small phone', () => {
       line('l', [0, 14], [8, 14], { a1: { id: 'a', k: 'a' }, lock: true }),
     ])
     const at = await coach.at(0, 14)
-    await coach.touch([at], ...steps(at, { x: at.x, y: at.y + 40 }), [])
+    await coach.touch([at], ...framesTo(at, { x: at.x, y: at.y + 40 }), [])
     await expect(coach.toast()).toContainText('Está unida a una flecha bloqueada')
     await expect(coach.toast()).toBeInViewport({ ratio: 1 })
   })
@@ -367,11 +367,11 @@ for (const [device, viewport] of Object.entries({
           const at = await coach.at(0, 14)
           await coach.touch([at], [])
           const from = await coach.handle(key)
-          await coach.touch([from], ...steps(from, { x: at.x - 40, y: at.y + 40 }), [])
+          await coach.touch([from], ...framesTo(from, { x: at.x - 40, y: at.y + 40 }), [])
           const item = await coach.item<ReturnType<typeof token>>('a')
           expect(item, `${key} ${JSON.stringify(more)}`).toMatchObject({ x: 0, ...moved })
           // Dragging the person changes nothing but the position.
-          await coach.touch([{ x: at.x + 5, y: at.y - 5 }], ...steps(at, { x: at.x + 60, y: at.y }), [])
+          await coach.touch([{ x: at.x + 5, y: at.y - 5 }], ...framesTo(at, { x: at.x + 60, y: at.y }), [])
           const { x, y, ...rest } = await coach.item<ReturnType<typeof token>>('a')
           expect(x).toBeGreaterThan(3)
           expect({ ...rest, x: 0, y: 14 }).toEqual(item)
@@ -385,7 +385,7 @@ for (const [device, viewport] of Object.entries({
         await coach.open([token('a', 0, 14, { rot: 90, ...more })])
         await coach.touch([await coach.at(0, 14)], [])
         const { x, y } = await coach.handle('scale')
-        await coach.touch([{ x: x - 5, y }], ...steps({ x, y }, { x: x + 30, y: y + 30 }), [])
+        await coach.touch([{ x: x - 5, y }], ...framesTo({ x, y }, { x: x + 30, y: y + 30 }), [])
         const { rot, s = 1 } = await coach.item<ReturnType<typeof token>>('a')
         expect([rot, s > 1], JSON.stringify(more)).toEqual([90, true])
       }
@@ -402,7 +402,7 @@ for (const [device, viewport] of Object.entries({
           const at = await coach.at(x, y)
           await coach.touch([at], [])
           const from = await coach.handle('scale')
-          await coach.touch([from], ...steps(from, { x: (from.x + at.x) / 2, y: (from.y + at.y) / 2 }), [])
+          await coach.touch([from], ...framesTo(from, { x: (from.x + at.x) / 2, y: (from.y + at.y) / 2 }), [])
           const { s = 1, ...item } = await coach.item<ReturnType<typeof token>>('a')
           expect({ ...item, small: s < 1 }, `${x} ${y} ${rot}`).toMatchObject({ x, y, rot, small: true })
         }
@@ -417,7 +417,7 @@ for (const [device, viewport] of Object.entries({
   })
 
 test("a line's end and bend can be dragged again after a drop beyond the edge", async ({ coach }) => {
-  const dropOutside = (from: Point) => coach.touch([from], ...steps(from, { x: 840, y: from.y + 40 }), [])
+  const dropOutside = (from: Point) => coach.touch([from], ...framesTo(from, { x: 840, y: from.y + 40 }), [])
   await coach.open([{ id: 'l', t: 'line', kind: 'pass', x1: 0, y1: 10, x2: 18, y2: 10 }])
   await coach.touch([await coach.at(4, 10)], [])
   const edge = await coach.at(26, 10)

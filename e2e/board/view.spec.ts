@@ -1,5 +1,5 @@
 import { expect, test } from './editor.ts'
-import { line, token, zone } from './pieces.ts'
+import { line, token, zone } from './items.ts'
 
 test('the coach zooms, pans, changes the view and opens another board', async ({ coach, page }) => {
   await test.step('another view shows every item, and a message says if items were moved for that', async () => {
@@ -17,21 +17,21 @@ test('the coach zooms, pans, changes the view and opens another board', async ({
   })
 
   await test.step('switching to other views and back moves no items', async () => {
-    const look = async (view: string) => {
+    const switchView = async (view: string) => {
       await page.locator('#bView').click()
       await page.locator(`[data-v=${view}]`).click()
     }
-    for (const view of ['area', 'medio', 'tres']) await look(view)
+    for (const view of ['area', 'medio', 'tres']) await switchView(view)
     expect([await coach.item('a'), await coach.undoSteps()]).toMatchObject([{ x: 20, y: 70 }, 0])
 
-    // Once the coach has drawn around a moved item, it stays where it is: its former position is outside his drawing.
-    await look('area')
+    // A moved item stays where it is once the coach has drawn around it: its former position is outside his drawing.
+    await switchView('area')
     const before = await coach.item('a')
     await page.evaluate(() => editor.toggleSketchMode())
     await coach.drag([-5, 5], [5, 15])
     await page.evaluate(() => editor.toggleSketchMode())
     await page.getByRole('button', { name: 'Mantener' }).click()
-    for (const view of ['medio', 'area', 'medio']) await look(view)
+    for (const view of ['medio', 'area', 'medio']) await switchView(view)
     expect(await coach.item('a')).toEqual(before)
   })
 

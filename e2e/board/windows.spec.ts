@@ -1,6 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
 import { stepBack } from '../history.ts'
-import { expect, onStage, openApp, type Page, place, started, storedBoards, test } from './app.ts'
+import { expect, onStage, openApp, type Page, placeItems, storedBoards, test, untilStarted } from './app.ts'
 import { Coach } from './editor.ts'
 
 test('two windows share one library, and neither saves an older board over a newer one', async ({
@@ -8,58 +8,58 @@ test('two windows share one library, and neither saves an older board over a new
   page,
   context,
 }) => {
-  const saved = (page: Page) => expect(page.locator('#toast')).toHaveText('Guardada en Mis pizarras')
+  const expectSaved = (page: Page) => expect(page.locator('#toast')).toHaveText('Guardada en Mis pizarras')
   const storedBoard = async () => (await storedBoards(page)).find(({ title }) => title === 'Salidas')
-  const show = async (page: Page, view: string) => {
+  const switchView = async (page: Page, view: string) => {
     await page.click('#bView')
     await page.click(`[data-v=${view}]`)
   }
   await page.fill('#title', 'Salidas')
-  await place(app, 'tok:pl', [[-12, 4]])
+  await placeItems(app, 'tok:pl', [[-12, 4]])
   await page.keyboard.press('Control+s')
-  await saved(page)
+  await expectSaved(page)
   const other = await context.newPage()
   await openApp(other)
   const before = (await storedBoard())!.items.length
 
   await page.bringToFront()
-  await show(page, 'medio')
-  await place(app, 'tok:pl', [[-14, 6]])
+  await switchView(page, 'medio')
+  await placeItems(app, 'tok:pl', [[-14, 6]])
   await page.keyboard.press('Control+s')
   await expect.poll(async () => (await storedBoard())!.items.length).toBe(before + 1)
   await other.bringToFront()
-  await show(other, 'area')
-  await place(new Coach(other), 'tok:pl', [[-10, 8]])
+  await switchView(other, 'area')
+  await placeItems(new Coach(other), 'tok:pl', [[-10, 8]])
   await other.keyboard.press('Control+s')
-  await saved(other)
+  await expectSaved(other)
   expect((await storedBoard())!.items).toHaveLength(before + 2)
 })
 
 test('the unsaved boards of two windows come back after both were closed', async ({ page, context }) => {
   const title = (page: Page) => page.locator('#title')
-  const drawn = async (page: Page, name: string) => {
+  const drawUnsaved = async (page: Page, name: string) => {
     await page.fill('#title', name)
-    await place(new Coach(page), 'tok:pl', [[-14, 6]])
+    await placeItems(new Coach(page), 'tok:pl', [[-14, 6]])
     // Unsaved changes are stored on the device a moment later.
     await page.waitForTimeout(600)
   }
   const other = await context.newPage()
   await openApp(page)
   await openApp(other)
-  await drawn(page, 'Una')
+  await drawUnsaved(page, 'Una')
   const count = await onStage(page).count()
   await other.click('#bBoards')
   await other.getByRole('button', { name: 'Nueva pizarra', exact: true }).click()
-  await drawn(other, 'Otra')
+  await drawUnsaved(other, 'Otra')
 
   await page.reload()
-  await started(page)
+  await untilStarted(page)
   await expect(title(page)).toHaveValue('Una')
   await expect(onStage(page)).toHaveCount(count)
   await other.close()
   await page.close()
 
-  const names = await comeBack(context, next => title(next).inputValue())
+  const names = await atNextStarts(context, next => title(next).inputValue())
   expect(names.sort()).toEqual(['Otra', 'Una'])
 })
 
@@ -68,7 +68,7 @@ test('one board, drawn on in two windows and saved in one, keeps both drawings',
   page,
   context,
 }) => {
-  const saved = async (page: Page) =>
+  const savedItemCount = async (page: Page) =>
     (await storedBoards(page)).find(({ title }) => title === 'Salidas')?.items.length
   const save = async (page: Page) => {
     await page.keyboard.press('Control+s')
@@ -76,7 +76,7 @@ test('one board, drawn on in two windows and saved in one, keeps both drawings',
     await expect(page.locator('#bSave .dot')).toHaveCount(0)
   }
   await page.fill('#title', 'Salidas')
-  await place(app, 'tok:pl', [[-12, 4]])
+  await placeItems(app, 'tok:pl', [[-12, 4]])
   await page.waitForTimeout(600)
   const count = await onStage(page).count()
 
@@ -84,17 +84,17 @@ test('one board, drawn on in two windows and saved in one, keeps both drawings',
   const other = await context.newPage()
   await openApp(other)
   await expect(onStage(other)).toHaveCount(count)
-  await place(new Coach(other), 'tok:pl', [[-10, 8]])
+  await placeItems(new Coach(other), 'tok:pl', [[-10, 8]])
   await save(other)
   await page.bringToFront()
   await expect(onStage(page)).toHaveCount(count + 1)
   await save(page)
-  expect(await saved(page)).toBe(count + 1)
+  expect(await savedItemCount(page)).toBe(count + 1)
 
   // The coach goes on drawing in both windows, and each keeps its own drawing.
-  await place(app, 'tok:pl', [[-14, 6]])
+  await placeItems(app, 'tok:pl', [[-14, 6]])
   await other.bringToFront()
-  await place(new Coach(other), 'tok:pl', [
+  await placeItems(new Coach(other), 'tok:pl', [
     [-14, 8],
     [-14, 10],
   ])
@@ -108,7 +108,7 @@ test('one board, drawn on in two windows and saved in one, keeps both drawings',
   // What was drawn in the first window, and never saved, comes back as a copy of the board.
   await expect(next.locator('#title')).toHaveValue('Salidas (copia)')
   await expect(onStage(next)).toHaveCount(count + 2)
-  expect(await saved(next)).toBe(count + 3)
+  expect(await savedItemCount(next)).toBe(count + 3)
 })
 
 test('one board, drawn on in two windows and saved in none, comes back with both drawings', async ({
@@ -118,7 +118,7 @@ test('one board, drawn on in two windows and saved in none, comes back with both
 }) => {
   const drawOn = async (app: Coach, ...spots: [number, number][]) => {
     await app.page.bringToFront()
-    await place(app, 'tok:pl', spots)
+    await placeItems(app, 'tok:pl', spots)
     await app.page.waitForTimeout(600)
     return onStage(app.page).count()
   }
@@ -128,17 +128,17 @@ test('one board, drawn on in two windows and saved in none, comes back with both
   const theirs = await drawOn(other, [-10, 8], [-10, 10])
   const ours = await drawOn(app, [-14, 6])
   await other.page.reload()
-  await started(other.page)
+  await untilStarted(other.page)
   await expect(onStage(other.page)).toHaveCount(theirs)
   await other.page.close()
   await page.close()
 
-  const counts = await comeBack(context, next => onStage(next).count())
+  const counts = await atNextStarts(context, next => onStage(next).count())
   expect(counts.sort()).toEqual([ours, theirs].sort())
 })
 
 /** What `look` sees at the next two starts: each brings back one unsaved drawing, which is then saved. */
-async function comeBack<T>(context: BrowserContext, look: (page: Page) => Promise<T>): Promise<T[]> {
+async function atNextStarts<T>(context: BrowserContext, look: (page: Page) => Promise<T>): Promise<T[]> {
   const seen: T[] = []
   for (let start = 0; start < 2; start++) {
     const next = await context.newPage()
@@ -146,9 +146,9 @@ async function comeBack<T>(context: BrowserContext, look: (page: Page) => Promis
     await expect(next.locator('#bSave .dot')).toBeVisible()
     seen.push(await look(next))
     await next.keyboard.press('Control+s')
-    const asPicture = next.getByRole('button', { name: 'Como pizarra' })
-    await expect(next.locator('#toast.show').or(asPicture)).toBeVisible()
-    if (await asPicture.isVisible()) await asPicture.click()
+    const asBoard = next.getByRole('button', { name: 'Como pizarra' })
+    await expect(next.locator('#toast.show').or(asBoard)).toBeVisible()
+    if (await asBoard.isVisible()) await asBoard.click()
     await expect(next.locator('#bSave .dot')).toHaveCount(0)
     await next.close()
   }
@@ -168,7 +168,7 @@ test('"back" still works in a window that could not be closed on leaving the app
   const opening = context.waitForEvent('page')
   await page.evaluate(() => void window.open(location.href, '_blank', 'noopener'))
   const board = await opening
-  await started(board)
+  await untilStarted(board)
   const dialog = board.getByRole('dialog', { name: 'Exportar pizarra' })
   const closeByBack = async () => {
     await board.click('#bExport')

@@ -12,16 +12,16 @@ import { button, openCalendar, showView } from './calendar.ts'
 const TEAMS = Array.from({ length: 16 }, (_, k) => fullTeam(k))
 
 /** Stores sixteen full teams and 2,000 sessions. Returns a function that puts sessions on days of the season. */
-async function stockToTheLimits(page: Page, cloud: LocalCloud, { marta }: Planner, teams = TEAMS) {
+async function stockToTheLimits(page: Page, cloud: LocalCloud, { martaTree }: Planner, teams = TEAMS) {
   const eq = teams.slice(0, 8).map(team => ({ ...team, of: `t${team.k}` }))
-  cloud.write(`${marta}/opts/eqclub`, {
+  cloud.write(`${martaTree}/opts/eqclub`, {
     v: 1,
     t: 1,
     eq: eq.map(({ of, n, k }) => ({ id: of, n, k })),
     igual: {},
   })
-  cloud.write(`${marta}/opts/equipos`, { v: 1, t: 1, eq, gr: teams.slice(8), ap: [] })
-  const library = await stock(page, cloud, marta)
+  cloud.write(`${martaTree}/opts/equipos`, { v: 1, t: 1, eq, gr: teams.slice(8), ap: [] })
+  const library = await stock(page, cloud, martaTree)
   for (let i = 0; i < 2000; i++)
     library.session(`s${i}`, `Sesión ${i}`, {
       total: 60,
@@ -54,7 +54,7 @@ async function workOfPress(target: Locator): Promise<number> {
 }
 
 /** The average work of a step back by a month, with the summary open. Each month is shown for the first time. */
-async function stepMonths(page: Page): Promise<number> {
+async function workPerMonth(page: Page): Promise<number> {
   await showView(page, 'Mes')
   await button(page, 'Mostrar u ocultar el resumen').click()
   await page.locator('.hero-card').waitFor()
@@ -76,12 +76,12 @@ test('with 5,000 placed sessions, changing the month and typing in the search st
   const place = await stockToTheLimits(page, cloud, planner)
   place(0, 500)
   await reopen(page)
-  const withFew = await stepMonths(page)
+  const withFew = await workPerMonth(page)
 
   place(500, 5000)
   await reopen(page)
   await page.locator('.placed-session').nth(60).waitFor()
-  const withAll = await stepMonths(page)
+  const withAll = await workPerMonth(page)
   expectUnder('stepping the month', withAll, 300)
   expectUnder('5,000 placements against 500', withAll / withFew, 1.5, 'times')
 
@@ -96,8 +96,8 @@ test('with 5,000 placed sessions, changing the month and typing in the search st
 
 test('searching two hundred days without a free slot is quick', async ({ page, cloud, planner }) => {
   test.setTimeout(400_000)
-  // No slot may be free on the days that are searched, which lie in the season (its end is `tb`). There, each team has one
-  // slot a week, on Mondays, as its others belong to a past mesocycle. The sessions stored below fill the Mondays.
+  // No slot may be free on the days that are searched, which lie in the season (its end is `tb`). On these days, each team
+  // has at most one slot a week, on Mondays: its others belong to a past mesocycle. The sessions below fill the Mondays.
   const teams = TEAMS.map(team => ({
     ...team,
     tb: '2026-12-31',
@@ -107,7 +107,7 @@ test('searching two hundred days without a free slot is quick', async ({ page, c
   await stockToTheLimits(page, cloud, planner, teams)
   for (let i = 0; i < 5000; i++) {
     const date = addDays('2026-03-16', 7 * (i % 31))
-    cloud.write(`${planner.marta}/cal/p${i}`, { tid: `s${i % 2000}`, date, team: teams[i % 16]!.n })
+    cloud.write(`${planner.martaTree}/cal/p${i}`, { tid: `s${i % 2000}`, date, team: teams[i % 16]!.n })
   }
   await reopen(page)
   expectUnder(

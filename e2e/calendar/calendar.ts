@@ -96,13 +96,13 @@ export async function untilUncovered(page: Page): Promise<void> {
 
 /** Waits until the month's page has scrolled to its grid: before that, a pressed day would move away from the pointer. */
 async function untilAtRest(page: Page): Promise<void> {
-  const moves = () =>
+  const isMoving = () =>
     page.evaluate(async () => {
       const before = scrollY
       await new Promise(resolve => setTimeout(resolve, 300))
       return scrollY !== before
     })
-  await expect.poll(moves).toBe(false)
+  await expect.poll(isMoving).toBe(false)
 }
 
 /** Holds the mouse down on a day's number until the day's menu opens. */

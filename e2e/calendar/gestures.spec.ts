@@ -20,7 +20,7 @@ test('scrolling on at the page’s end opens the summary, and scrolling up at th
   planner,
   cloud,
 }) => {
-  await stockCalendar(page, cloud, planner.marta)
+  await stockCalendar(page, cloud, planner.martaTree)
   await openCalendar(page, planner)
   await showView(page, 'Mes')
   await day(page, '2026-03-18').click()
@@ -47,12 +47,12 @@ test.describe('on a phone', () => {
   test.use(phone)
 
   test('swipes, long presses, pulls and taps work in the calendar', async ({ page, planner, cloud }) => {
-    await stockCalendar(page, cloud, planner.marta)
+    await stockCalendar(page, cloud, planner.martaTree)
     await openCalendar(page, planner)
     await showView(page, 'Mes')
     await drag(page, { x: 300, y: 450 }, -150, 0)
     await expect(periodTitle(page)).toHaveText('Abril')
-    // At this height is the title. A swipe on it changes the team, and returns to the current month.
+    // The title is at this height: a swipe on it changes the team, and returns to the current month.
     await drag(page, { x: 150, y: 82 }, -100, 0)
     await expect(page.getByRole('group', { name: 'Equipo' })).toHaveText('Juvenil')
     await expect(periodTitle(page)).toHaveText('Marzo')
@@ -99,7 +99,7 @@ test.describe('on a phone', () => {
     planner,
     cloud,
   }) => {
-    await stockCalendar(page, cloud, planner.marta)
+    await stockCalendar(page, cloud, planner.martaTree)
     await openCalendar(page, planner)
     // A new page scrolls to its top a second time after a moment. The key press prevents that.
     await page.keyboard.press('Shift')

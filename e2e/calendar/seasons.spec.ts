@@ -1,5 +1,5 @@
 import { openCard, slot, storedSeasons, storedTeams, teamCard } from '../club/teams.ts'
-import { expect, greeted, type Page, test } from '../planner/planner.ts'
+import { expect, type Page, test, untilPlannerShown } from '../planner/planner.ts'
 import { expectToast } from '../toasts.ts'
 import {
   answer,
@@ -24,8 +24,9 @@ test('mesocycles are made, moved and renamed in the month view, and a shorter se
   planner,
   cloud,
 }) => {
-  await stockCalendar(page, cloud, planner.marta, [JUVENIL])
-  const mesocycles = () => storedTeams(cloud, planner.marta)[0]!.ms.map(({ n, a, b }) => `${n} ${a} ${b}`)
+  await stockCalendar(page, cloud, planner.martaTree, [JUVENIL])
+  const storedMesocycles = () =>
+    storedTeams(cloud, planner.martaTree)[0]!.ms.map(({ n, a, b }) => `${n} ${a} ${b}`)
   const bar = page.locator('.move-bar')
   await openCalendar(page, planner)
   await jumpTo(page, 'junio')
@@ -53,7 +54,7 @@ test('mesocycles are made, moved and renamed in the month view, and a shorter se
     await bar.getByTitle('Cambiar nombre').click()
     await page.getByLabel('Nombre del mesociclo').fill('Torneos')
     await page.keyboard.press('Enter')
-    await expect.poll(mesocycles).toContain('Torneos 2026-06-02 2026-06-21')
+    await expect.poll(storedMesocycles).toContain('Torneos 2026-06-02 2026-06-21')
   })
 
   await test.step("moving the season's end asks before it deletes a mesocycle", async () => {
@@ -70,7 +71,7 @@ test('mesocycles are made, moved and renamed in the month view, and a shorter se
       '«Fin de temporada» movido al 15/05/2026. Se ha acortado el mesociclo «2ª vuelta». Eliminado: «Torneos»',
     )
     await button(page, 'Deshacer').click()
-    await expect.poll(mesocycles).toContain('2ª vuelta 2026-01-07 2026-05-31')
+    await expect.poll(storedMesocycles).toContain('2ª vuelta 2026-01-07 2026-05-31')
     // The undo also brings back the mesocycle's folder: no later message may say that the folder was deleted. `told` has
     // all messages since the last `expectToast`.
     await expect(page.locator('.ktoast')).toHaveText(/^Deshecho/)
@@ -84,16 +85,17 @@ test('mesocycles are made, moved and renamed in the month view, and a shorter se
     await answer(page, 'Quitar mesociclo')
     await answer(page, 'Sí, eliminar')
     await expectToast(page, 'Mesociclo «Torneos» eliminado')
-    await expect.poll(mesocycles).toHaveLength(2)
+    await expect.poll(storedMesocycles).toHaveLength(2)
   })
 })
 
-/** Expects that nothing can be changed in the week on the screen, of which `date` is a day. It must show a single team. */
+/** Expects that the week on the screen can't be changed. `date` is one of its days. Call it only while one team is shown. */
 async function expectReadOnly(page: Page, date: string) {
   await expect(page.getByRole('textbox', { name: 'Objetivo de la semana' })).toBeDisabled()
   await expect(button(page, /Próxima sesión|Añadir entrenamiento|de este día$/)).toHaveCount(0)
   await expect(page.locator('button.boundary-chip')).toHaveCount(0)
   await day(page, date).locator('b').first().hover()
+  // A day whose menu a long press can open gets `data-held` as soon as the press begins.
   await page.mouse.down()
   await expect(page.locator('[data-held], .day-menu')).toHaveCount(0)
   await page.mouse.up()
@@ -104,7 +106,7 @@ async function chooseSeason(page: Page, option: string) {
   await page.getByRole('option', { name: option }).click()
 }
 
-/** Opens the banner by a press, after which it no longer folds by itself. */
+/** Keeps the past season's banner open: once it was pressed, it no longer folds by itself. The first press may close it. */
 async function keepBannerOpen(page: Page) {
   const lock = button(page, 'Temporada 2024-25 en solo lectura')
   await lock.click()
@@ -112,8 +114,8 @@ async function keepBannerOpen(page: Page) {
 }
 
 test('a past season can’t be changed until it is activated', async ({ page, planner, cloud }) => {
-  await stockCalendar(page, cloud, planner.marta, [JUVENIL])
-  cloud.write(`${planner.marta}/opts/temporadas`, { v: 1, eq: { Juvenil: [LAST_SEASON] } })
+  await stockCalendar(page, cloud, planner.martaTree, [JUVENIL])
+  cloud.write(`${planner.martaTree}/opts/temporadas`, { v: 1, eq: { Juvenil: [LAST_SEASON] } })
   await openCalendar(page, planner)
   await chooseSeason(page, '2024-25')
   await jumpTo(page, '2/7/24')
@@ -145,7 +147,7 @@ test('a past season can’t be changed until it is activated', async ({ page, pl
   await button(page, 'Activar esta').click()
   await answer(page, 'Activar')
   await expectToast(page, 'Temporada 2024-25 activada')
-  await expect.poll(() => storedSeasons(cloud, planner.marta)).toEqual({ Juvenil: ['2025-26'] })
+  await expect.poll(() => storedSeasons(cloud, planner.martaTree)).toEqual({ Juvenil: ['2025-26'] })
 })
 
 test('a guest only reads, and is not asked about a season that has ended', async ({
@@ -153,7 +155,7 @@ test('a guest only reads, and is not asked about a season that has ended', async
   planner,
   cloud,
 }) => {
-  await stockCalendar(page, cloud, planner.luis, [{ ...JUVENIL, ms: [], tb: '2026-03-09' }])
+  await stockCalendar(page, cloud, planner.luisTree, [{ ...JUVENIL, ms: [], tb: '2026-03-09' }])
   await openCalendar(page, planner, 'ana')
   await expect(page.locator('.boundary-chip')).toHaveText('Fin de temporada')
   await expectReadOnly(page, '2026-03-09')
@@ -162,29 +164,29 @@ test('a guest only reads, and is not asked about a season that has ended', async
 })
 
 test('the coach is asked once about each team whose season is over', async ({ page, planner, cloud }) => {
-  const archive = `${planner.marta}/opts/temporadas`
+  const archivePath = `${planner.martaTree}/opts/temporadas`
   await stockCalendar(
     page,
     cloud,
-    planner.marta,
+    planner.martaTree,
     TEAMS.map(team => ({ ...team, ms: [], tb: '2026-02-28' })),
   )
-  cloud.write(archive, { v: 1, eq: { Juvenil: [LAST_SEASON] } })
+  cloud.write(archivePath, { v: 1, eq: { Juvenil: [LAST_SEASON] } })
   await openCalendar(page, planner)
   const prompt = page.getByRole('dialog')
   await expect(prompt).toContainText('La temporada 2025-26 de Juvenil ya ha terminado. ¿Empezar la 2026-27?')
   await answer(page, 'Más tarde')
   await expect(prompt).toContainText('de Cadete')
-  await expect.poll(() => cloud.read(archive)?.av).toEqual({ Juvenil: '2025-26' })
-  expect(storedSeasons(cloud, planner.marta)).toEqual({ Juvenil: ['2024-25'] })
+  await expect.poll(() => cloud.read(archivePath)?.av).toEqual({ Juvenil: '2025-26' })
+  expect(storedSeasons(cloud, planner.martaTree)).toEqual({ Juvenil: ['2024-25'] })
 
   // The archive says which teams the coach was already asked about. The question must wait for it, however slow it is.
-  const mend = cloud.levers.set({ path: archive, only: 'read', delay: 2000 })
+  const endDelay = cloud.testControls.addRule({ path: archivePath, only: 'read', delay: 2000 })
   await page.reload()
-  await greeted(page)
+  await untilPlannerShown(page)
   await goToCalendar(page)
   expect(await prompt.innerText()).toContain('de Cadete')
-  mend()
+  endDelay()
   await answer(page, 'Empezar nueva temporada')
   await expect(page.getByRole('heading', { name: /Nueva temporada/i })).toBeVisible()
 })

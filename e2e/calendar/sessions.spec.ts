@@ -1,5 +1,5 @@
 import { storedTeams } from '../club/teams.ts'
-import { addBlock, editorShown, leave, save } from '../editing/editor.ts'
+import { addBlock, leave, save, untilEditorShown } from '../editing/editor.ts'
 import { goBack } from '../history.ts'
 import { coverWithKeyboard } from '../keyboard.ts'
 import { card, goTo } from '../library/stock.ts'
@@ -26,7 +26,7 @@ test('a coach sees which days still need a session, and gives them a new or a pr
   planner,
   cloud,
 }) => {
-  await stockCalendar(page, cloud, planner.marta)
+  await stockCalendar(page, cloud, planner.martaTree)
   await openCalendar(page, planner)
   await expect(page.getByRole('img', { name: 'Semana: 4 sesiones, 50 % preparadas' })).toBeVisible()
   await expect(page.locator('[data-sc=hero]')).toContainText('14 ejercicios')
@@ -46,7 +46,7 @@ test('a coach sees which days still need a session, and gives them a new or a pr
     await button(page, '+ Próxima sesión').click()
     await expect(page.getByRole('dialog')).toContainText('Martes 10 de marzo · Cadete.')
     await answer(page, 'Nuevo entrenamiento')
-    await editorShown(page)
+    await untilEditorShown(page)
     await addBlock(page, 'Parte principal', { minutes: 20 })
     await save(page, 'Salidas')
     await leave(page)
@@ -59,7 +59,7 @@ test('a coach sees which days still need a session, and gives them a new or a pr
     await answer(page, 'Uno ya preparado')
     await expect(page.locator('.pick-banner')).toContainText('Para el martes 17 de marzo · Cadete.')
     await button(page, /Nuevo Entrenamiento/).click()
-    await editorShown(page)
+    await untilEditorShown(page)
     await expect(page.locator('.header-date')).toContainText('17 mar 2026')
     await leave(page)
     await button(day(page, '2026-03-17'), '+ Añadir entrenamiento').click()
@@ -72,7 +72,7 @@ test('a coach sees which days still need a session, and gives them a new or a pr
 
   await test.step('the calendar keeps its week while the editor is open, and shows today when opened anew', async () => {
     await button(page, /^Juego de pies/).click()
-    await editorShown(page)
+    await untilEditorShown(page)
     await leave(page)
     await expect(periodTitle(page)).toHaveText('Semana 12')
     await showView(page, 'Día')
@@ -99,9 +99,9 @@ test('sessions can be given a time, copied and removed, and all of it can be und
   planner,
   cloud,
 }) => {
-  const tree = planner.marta
+  const tree = planner.martaTree
   const { place } = await stockCalendar(page, cloud, tree)
-  const atFirst = storedPlaces(cloud, tree)
+  const placesAtFirst = storedPlaces(cloud, tree)
   await openCalendar(page, planner)
   await jumpTo(page, 'juvenil')
   await showView(page, 'Mes')
@@ -119,7 +119,7 @@ test('sessions can be given a time, copied and removed, and all of it can be und
     await chip.click()
     await answer(page, 'Cambiar entrenamiento')
     await answer(page, 'Nuevo entrenamiento')
-    await editorShown(page)
+    await untilEditorShown(page)
     await leave(page)
     await expect(chip).toBeVisible()
   })
@@ -168,7 +168,7 @@ test('sessions can be given a time, copied and removed, and all of it can be und
     await expectToast(page, '⚠ Ese cambio ya no se puede deshacer: se ha modificado en otro sitio.')
     await button(page, 'Últimos cambios').click()
     await page.getByRole('menuitem', { name: 'Hora de «Activación de partido»' }).click()
-    await expect.poll(() => storedPlaces(cloud, tree)).toEqual(atFirst)
+    await expect.poll(() => storedPlaces(cloud, tree)).toEqual(placesAtFirst)
     await expect(day(page, '2026-03-14')).not.toContainText('20:00')
   })
 
@@ -189,10 +189,10 @@ test('the search suggests as the coach types, and finds exercises once their nam
   planner,
   cloud,
 }) => {
-  const { place } = await stockCalendar(page, cloud, planner.marta)
+  const { place } = await stockCalendar(page, cloud, planner.martaTree)
   place('april', 'pies', '2026-04-07', 'Cadete')
   await openCalendar(page, planner)
-  const mend = cloud.levers.set({ path: `${planner.marta}/saved/pies/blocks`, delay: 1500 })
+  const endDelay = cloud.testControls.addRule({ path: `${planner.martaTree}/saved/pies/blocks`, delay: 1500 })
   const search = page.getByRole('searchbox')
   await search.fill('5')
   await expect(page.getByRole('option')).toHaveText([
@@ -206,7 +206,7 @@ test('the search suggests as the coach types, and finds exercises once their nam
   await search.fill('31/4')
   await expect(page.getByRole('listbox')).toHaveText('Nada coincide con «31/4».')
   await search.fill('rondo')
-  mend()
+  endDelay()
   await page.getByRole('option', { name: /Cadete · 07\/04\/2026 · Ejercicio: Rondo de salida/ }).click()
   await expect(page.locator('.cbus-s')).toContainText('Juego de pies')
   await untilUncovered(page)

@@ -2,17 +2,18 @@ import { type ChildProcess, spawn } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, type Page, useCloud } from '../harness.ts'
+import { connectToCloud, expect, type Page } from '../harness.ts'
 import { test } from './clients.ts'
 
 /** The local cloud must serve the unmodified web clients as the hosted service does. */
+
 test.beforeEach(({ consoleErrors }) => {
   // The browser itself reports every refused or unreachable request.
   consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/)
 })
 
 /** Runs a call in the page. Returns "done", or the code of its error. */
-const codeOf = (page: Page, call: string) =>
+const outcomeOf = (page: Page, call: string) =>
   page.evaluate(
     call =>
       new Function(`return ${call}`)().then(
@@ -33,7 +34,7 @@ test('accounts are created with an e-mail address or with Google, and stay signe
       const { user } = await sdk.createUserWithEmailAndPassword(sdk.auth, email, 'Portero1!')
       await sdk.sendEmailVerification(user)
     }, email)
-    expect(await codeOf(page, 'sdk.setDoc(sdk.myDoc("a/b/c"), { x: 1 })')).toBe('permission-denied')
+    expect(await outcomeOf(page, 'sdk.setDoc(sdk.myDoc("a/b/c"), { x: 1 })')).toBe('permission-denied')
 
     const mail = cloud.mails.findLast(mail => mail.email === email)!
     const link = await page.context().newPage()
@@ -54,9 +55,9 @@ test('accounts are created with an e-mail address or with Google, and stay signe
       return sdk.auth.currentUser?.email
     })
     expect(kept).toBe(email)
-    expect(await codeOf(page, `sdk.createUserWithEmailAndPassword(sdk.auth, "${email}", "Otra1234")`)).toBe(
-      'auth/email-already-in-use',
-    )
+    expect(
+      await outcomeOf(page, `sdk.createUserWithEmailAndPassword(sdk.auth, "${email}", "Otra1234")`),
+    ).toBe('auth/email-already-in-use')
   })
 
   await test.step('a Google user signs in with a credential, or chooses an account in a popup', async () => {
@@ -92,27 +93,27 @@ test('a new password signs out the other devices; five wrong ones lock the accou
   const { email, password } = newAccount()
   const signIn = (password: string) => `sdk.signInWithEmailAndPassword(sdk.auth, "${email}", "${password}")`
   const first = await open()
-  expect(await codeOf(first, signIn(password))).toBe('done')
+  expect(await outcomeOf(first, signIn(password))).toBe('done')
 
   const otherContext = await browser.newContext()
-  await useCloud(otherContext, cloud.port)
+  await connectToCloud(otherContext, cloud.port)
   const second = await open(otherContext)
-  expect(await codeOf(second, `sdk.sendPasswordResetEmail(sdk.auth, "${email}")`)).toBe('done')
-  expect(await codeOf(second, 'sdk.sendPasswordResetEmail(sdk.auth, "nadie@ejemplo.es")')).toBe('done')
+  expect(await outcomeOf(second, `sdk.sendPasswordResetEmail(sdk.auth, "${email}")`)).toBe('done')
+  expect(await outcomeOf(second, 'sdk.sendPasswordResetEmail(sdk.auth, "nadie@ejemplo.es")')).toBe('done')
   await second.goto(cloud.mails.at(-1)!.link)
   await second.getByRole('textbox').fill('Nueva123')
   await second.getByRole('button').click()
   await expect(second.getByRole('heading')).toHaveText('Contraseña cambiada')
-  expect(await codeOf(first, 'sdk.auth.currentUser.reload()')).toBe('auth/user-token-expired')
+  expect(await outcomeOf(first, 'sdk.auth.currentUser.reload()')).toBe('auth/user-token-expired')
 
   const older = await open(otherContext)
-  expect(await codeOf(older, signIn('Nueva123'))).toBe('done')
-  expect(await codeOf(first, signIn('Nueva123'))).toBe('done')
-  expect(await codeOf(first, 'sdk.updatePassword(sdk.auth.currentUser, "Tercera123")')).toBe('done')
-  expect(await codeOf(first, 'sdk.auth.currentUser.reload()')).toBe('done')
-  expect(await codeOf(older, 'sdk.auth.currentUser.reload()')).toBe('auth/user-token-expired')
-  for (let i = 0; i < 5; i++) expect(await codeOf(first, signIn('mal'))).toBe('auth/invalid-credential')
-  expect(await codeOf(first, signIn('Tercera123'))).toBe('auth/too-many-requests')
+  expect(await outcomeOf(older, signIn('Nueva123'))).toBe('done')
+  expect(await outcomeOf(first, signIn('Nueva123'))).toBe('done')
+  expect(await outcomeOf(first, 'sdk.updatePassword(sdk.auth.currentUser, "Tercera123")')).toBe('done')
+  expect(await outcomeOf(first, 'sdk.auth.currentUser.reload()')).toBe('done')
+  expect(await outcomeOf(older, 'sdk.auth.currentUser.reload()')).toBe('auth/user-token-expired')
+  for (let i = 0; i < 5; i++) expect(await outcomeOf(first, signIn('mal'))).toBe('auth/invalid-credential')
+  expect(await outcomeOf(first, signIn('Tercera123'))).toBe('auth/too-many-requests')
   await otherContext.close()
 })
 
@@ -149,15 +150,9 @@ test('documents are written, counted, kept offline and listened to', async ({
     })
     expect(result.stampAge).toBeLessThan(5000)
     expect([...cloud.under(`data/users/${uid}/`).values()]).toEqual([{ n: 'Dos' }])
-    expect(cloud.levers.log.filter(entry => entry.path.includes(uid)).map(entry => entry.kind)).toEqual([
-      'write',
-      'document',
-      'write',
-      'collection',
-      'delete',
-      'count',
-      'document',
-    ])
+    expect(cloud.testControls.log.filter(entry => entry.path.includes(uid)).map(entry => entry.kind)).toEqual(
+      ['write', 'document', 'write', 'collection', 'delete', 'count', 'document'],
+    )
 
     const nested = (levels: number) => `${'{"a":'.repeat(levels)}1${'}'.repeat(levels)}`
     for (const [data, code] of [
@@ -166,9 +161,10 @@ test('documents are written, counted, kept offline and listened to', async ({
       [nested(20), 'done'],
       [nested(22), 'invalid-argument'],
     ]) {
-      expect(await codeOf(page, `sdk.setDoc(sdk.myDoc('plan/saved/t3'), ${data})`), data!.slice(0, 40)).toBe(
-        code,
-      )
+      expect(
+        await outcomeOf(page, `sdk.setDoc(sdk.myDoc('plan/saved/t3'), ${data})`),
+        data!.slice(0, 40),
+      ).toBe(code)
     }
   })
 
@@ -200,19 +196,19 @@ test('documents are written, counted, kept offline and listened to', async ({
 
   await test.step('while the server is silent, requests wait, and nothing sent is lost', async () => {
     const uid = await signedIn(page)
-    const kept = () => [...cloud.under(`data/users/${uid}/`).keys()].map(path => path.slice(-2))
+    const storedIds = () => [...cloud.under(`data/users/${uid}/`).keys()].map(path => path.slice(-2))
     await page.evaluate(() => sdk.setDoc(sdk.myDoc('plan/saved/t0'), { n: 'antes' }))
-    const speak = cloud.levers.silence()
+    const speak = cloud.testControls.silence()
     const answer = page.evaluate(async () => {
       const count = sdk.getCountFromServer(sdk.myCollection('plan/saved'))
       await sdk.setDoc(sdk.myDoc('plan/saved/t1'), { n: 'en silencio' })
       return count
     })
     expect(await Promise.race([answer, page.waitForTimeout(1000)])).toBeUndefined()
-    expect(kept()).toEqual(['t0'])
+    expect(storedIds()).toEqual(['t0'])
     speak()
     expect(await answer).toBeTruthy()
-    expect(kept()).toEqual(['t0', 't1'])
+    expect(storedIds()).toEqual(['t0', 't1'])
   })
 
   await test.step('the database closes, forgets its cache and opens again', async () => {
@@ -274,7 +270,7 @@ test('a second browser finds a change by its stamp; another account cannot read 
   await save('t2')
 
   const otherContext = await browser.newContext()
-  await useCloud(otherContext, cloud.port)
+  await connectToCloud(otherContext, cloud.port)
   const other = await open(otherContext)
   await signedIn(other, account)
   const newest = await other.evaluate(async () => {
@@ -330,7 +326,7 @@ test('a server that is killed and started again has lost nothing, and its client
   }
   const port = await start(0)
   const context = await browser.newContext()
-  await useCloud(context, port)
+  await connectToCloud(context, port)
   const page = await open(context)
   await page.evaluate(async () => {
     const { user } = await sdk.createUserWithEmailAndPassword(sdk.auth, 'muerte@ejemplo.es', 'Portero1!')

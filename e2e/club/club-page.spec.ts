@@ -18,10 +18,10 @@ import {
 
 test.use(phone)
 
-const answer = (route: Route, json: unknown, status = 200) =>
+const respond = (route: Route, json: unknown, status = 200) =>
   route.fulfill({ status, json, headers: { 'access-control-allow-origin': '*' } })
 
-/** Types a word as on a phone, whose keyboard sends the whole unfinished word again at each letter. */
+/** Types a word as on a phone: at each letter, the keyboard sends the whole unfinished word again. */
 async function composeIn(field: Locator, word: string) {
   await field.click()
   const keyboard = await field.page().context().newCDPSession(field.page())
@@ -36,7 +36,7 @@ test('the club’s identity saves by itself, and a new colour can be undone from
   planner,
   cloud,
 }) => {
-  const club = `${planner.marta}/opts/club`
+  const club = `${planner.martaTree}/opts/club`
   writeClub(cloud, planner)
   await planner.enter(page)
   await openClub(page)
@@ -54,10 +54,10 @@ test('the club’s identity saves by itself, and a new colour can be undone from
     await expect(page.getByText('Pulsa una red para añadirla.')).toBeVisible()
   })
 
-  const opener = button(page, 'Elegir otro color: Color principal')
+  const colourButton = button(page, 'Elegir otro color: Color principal')
   await test.step('the colour picker corrects what is typed, and Escape keeps the old colour', async () => {
     const hue = page.getByRole('slider', { name: 'Tono' })
-    await opener.click()
+    await colourButton.click()
     await expect(page.getByRole('slider', { name: 'Brillo' })).toBeFocused()
     await composeIn(field(page, 'HEX'), 'f0a')
     await field(page, 'Verde').fill('300')
@@ -67,12 +67,12 @@ test('the club’s identity saves by itself, and a new colour can be undone from
     await page.getByRole('dialog').getByRole('button', { name: '#FFFFFF' }).click()
     await expect(hue).toHaveAttribute('aria-valuenow', '360')
     await page.keyboard.press('Escape')
-    await expect(opener).toBeFocused()
-    await expect(opener).toHaveText('#C8102E')
+    await expect(colourButton).toBeFocused()
+    await expect(colourButton).toHaveText('#C8102E')
   })
 
   await test.step('undoing a new colour from another page leads back to the club’s page', async () => {
-    await opener.click()
+    await colourButton.click()
     await applyColour(page, '0b5fa5')
     await expectStored(cloud, club, { club: { c1: '#0b5fa5' } })
     await goToView(page, 'Ejercicios')
@@ -99,7 +99,7 @@ test('the stadium is found by its address, and a practice field always keeps a n
   consoleErrors,
 }) => {
   consoleErrors.ignore(/status of 500/)
-  const club = `${planner.marta}/opts/club`
+  const club = `${planner.martaTree}/opts/club`
   const ground = {
     name: 'La Vega',
     street: 'Calle Mayor',
@@ -112,12 +112,12 @@ test('the stadium is found by its address, and a practice field always keeps a n
   // Without `lang`, the service answers in English to every browser that takes English, too.
   await context.route(/\/api\/\?lang=default&/, route =>
     route.request().url().includes('Mayor')
-      ? answer(route, { features: [{ geometry: { coordinates: [-2.9494, 43.2641] }, properties: ground }] })
-      : answer(route, {}, 500),
+      ? respond(route, { features: [{ geometry: { coordinates: [-2.9494, 43.2641] }, properties: ground }] })
+      : respond(route, {}, 500),
   )
   await context.route(/\/search\?/, route => {
     lookups.push(new URL(route.request().url()).searchParams.get('q'))
-    return answer(route, [])
+    return respond(route, [])
   })
   await context.route('**/export/embed.html*', route => route.fulfill({ contentType: 'text/html', body: '' }))
   writeClub(cloud, planner, { cp: [{ n: 'Campo 1', s: '', m: '', gk: false }] })
@@ -235,7 +235,7 @@ test('the club’s page stays open when its changes cannot be saved', async ({ p
   await goBack(page)
   await button(page, 'Guardar').click()
   await expect(tab(page, 'Organización')).toBeHidden()
-  await expectStored(cloud, `${planner.marta}/opts/eqclub`, { eq: [{}, { n: 'Cadete B' }, {}] })
+  await expectStored(cloud, `${planner.martaTree}/opts/eqclub`, { eq: [{}, { n: 'Cadete B' }, {}] })
 })
 
 test('a coach can only read the club’s data; with club rights he can change them, but only for himself', async ({
@@ -262,5 +262,5 @@ test('a coach can only read the club’s data; with club rights he can change th
   await expect(page.getByRole('tooltip')).toContainText('Datos del club. Solo cambia para ti.')
   await button(page, 'Volver a lo del club').click()
   await expect(field(page, 'Siglas')).toHaveValue('CDR')
-  await expect.poll(() => cloud.read(`${planner.luis}/opts/inst`)).toBeFalsy()
+  await expect.poll(() => cloud.read(`${planner.luisTree}/opts/inst`)).toBeFalsy()
 })

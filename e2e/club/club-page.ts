@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { LocalCloud } from '../../cloud/server.ts'
 import { button } from '../controls.ts'
-import { expect, greeted, type Page, type Planner } from '../planner/planner.ts'
+import { expect, type Page, type Planner, untilPlannerShown } from '../planner/planner.ts'
 
 export * from '../planner/planner.ts'
 
@@ -22,12 +22,12 @@ export const ROBLEDAL = {
 }
 
 /** Writes a red club with three teams, t0 to t2, all coached by Marta. */
-export function writeClub(cloud: LocalCloud, { marta }: Planner, info: object = {}): void {
+export function writeClub(cloud: LocalCloud, { martaTree }: Planner, info: object = {}): void {
   const eq = ['Juvenil', 'Cadete', 'Infantil'].map((n, k) => ({ id: `t${k}`, n, m: '', k }))
   const coached = eq.map(team => ({ ...team, id: `own${team.k}`, of: team.id }))
-  cloud.write(`${marta}/opts/club`, { v: 3, t: 1, club: ROBLEDAL, info })
-  cloud.write(`${marta}/opts/eqclub`, { v: 1, t: 1, eq, igual: {} })
-  cloud.write(`${marta}/opts/equipos`, { v: 1, t: 1, eq: coached, gr: [], ap: [] })
+  cloud.write(`${martaTree}/opts/club`, { v: 3, t: 1, club: ROBLEDAL, info })
+  cloud.write(`${martaTree}/opts/eqclub`, { v: 1, t: 1, eq, igual: {} })
+  cloud.write(`${martaTree}/opts/equipos`, { v: 1, t: 1, eq: coached, gr: [], ap: [] })
 }
 
 export { button }
@@ -109,5 +109,5 @@ export async function addClubTeam(page: Page, name: string): Promise<void> {
 
 export async function finishSetup(page: Page): Promise<void> {
   await button(page, 'Terminar y entrar').click()
-  await greeted(page)
+  await untilPlannerShown(page)
 }

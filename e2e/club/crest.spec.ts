@@ -34,7 +34,7 @@ test('a crest loses its background, gives the page its colours, and can have the
       .setInputFiles({ name: 'e.png', mimeType: 'image/png', buffer })
   }
   const crest = page.getByRole('main').getByAltText('Escudo', { exact: true })
-  const corner = () =>
+  const cornerColour = () =>
     crest.evaluate(async (image: HTMLImageElement) => {
       await image.decode()
       const canvas = document.createElement('canvas')
@@ -44,23 +44,23 @@ test('a crest loses its background, gives the page its colours, and can have the
     })
 
   await upload('#FFFFFF')
-  const without = page.getByRole('radio', { name: 'Sin fondo' })
-  await expect(without).toBeChecked()
+  const withoutBackground = page.getByRole('radio', { name: 'Sin fondo' })
+  await expect(withoutBackground).toBeChecked()
   await expect(button(page, /^Elegir otro color/)).toHaveText(['#C8102E', '#0B3F8A'])
-  expect(await corner()).toBe('0,0,0,0')
-  const accent = () => page.evaluate(() => document.documentElement.style.getPropertyValue('--accent'))
-  expect(await accent()).toBe('#C8102E')
+  expect(await cornerColour()).toBe('0,0,0,0')
+  const accentColour = () => page.evaluate(() => document.documentElement.style.getPropertyValue('--accent'))
+  expect(await accentColour()).toBe('#C8102E')
 
   await page.getByRole('radio', { name: 'Con fondo' }).click()
-  await expect(without).not.toBeChecked()
-  expect(await corner()).toBe('255,255,255,255')
+  await expect(withoutBackground).not.toBeChecked()
+  expect(await cornerColour()).toBe('255,255,255,255')
 
   // A crest that has no background can get a white one.
   await upload('transparent')
-  await expect(without).toBeChecked()
+  await expect(withoutBackground).toBeChecked()
   await page.getByRole('radio', { name: 'Con fondo' }).click()
-  await expect(without).not.toBeChecked()
-  expect(await corner()).toBe('255,255,255,255')
-  await without.click()
-  expect(await corner()).toBe('0,0,0,0')
+  await expect(withoutBackground).not.toBeChecked()
+  expect(await cornerColour()).toBe('255,255,255,255')
+  await withoutBackground.click()
+  expect(await cornerColour()).toBe('0,0,0,0')
 })

@@ -26,7 +26,7 @@ test('a kit takes its colours from a photo, is copied, and is shared by all team
   planner,
   cloud,
 }) => {
-  const lists = (team: string) => `${planner.marta}/opts/eqx_${team}`
+  const lists = (team: string) => `${planner.martaTree}/opts/eqx_${team}`
   const kit = { c1: '#1f6b3f', p: 'v', c2: '#1f6b3f', sh: '#0b5fa5', so: '#ffffff' }
   writeClub(cloud, planner)
   cloud.write(lists('t1'), { v: 1, t: 1, kits: [], ct: [{ n: 'Eva' }] })
@@ -106,7 +106,9 @@ test('a photo that loads after its kit was closed changes no other kit', async (
   await button(page, 'Añadir equipación').click()
   await reading.evaluate(held => held.finish())
   await button(page, 'Listo').click()
-  await expectStored(cloud, `${planner.marta}/opts/eqx_t0`, { kits: [{ c1: '#c8102e' }, { c1: '#c8102e' }] })
+  await expectStored(cloud, `${planner.martaTree}/opts/eqx_t0`, {
+    kits: [{ c1: '#c8102e' }, { c1: '#c8102e' }],
+  })
 })
 
 test('a team’s staff that could not be read offline appears once the network is back', async ({
@@ -118,7 +120,7 @@ test('a team’s staff that could not be read offline appears once the network i
 }) => {
   consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/)
   writeClub(cloud, planner)
-  cloud.write(`${planner.marta}/opts/eqx_t1`, { v: 1, t: 1, kits: [], ct: [{ n: 'Eva' }] })
+  cloud.write(`${planner.martaTree}/opts/eqx_t1`, { v: 1, t: 1, kits: [], ct: [{ n: 'Eva' }] })
   await planner.enter(page)
   await openClub(page, 'Cuerpo técnico')
   await context.setOffline(true)
@@ -133,7 +135,7 @@ test('undoing a change of the staff shows the team where it was made, and cleari
   planner,
   cloud,
 }) => {
-  const lists = `${planner.marta}/opts/eqx_t0`
+  const lists = `${planner.martaTree}/opts/eqx_t0`
   const people = page.locator('.staff-person b')
   writeClub(cloud, planner)
   cloud.write(lists, { v: 1, t: 1, kits: [], ct: [{ n: 'Eva', r: 'Utillera' }] })
@@ -156,9 +158,9 @@ test('undoing a change of the staff shows the team where it was made, and cleari
   await page.evaluate(() => Object.assign(navigator, { standalone: true }))
   await button(page, 'Guardar persona').click()
   await expect(people).toHaveText(['Ana María López', 'Eva'])
-  const call = page.getByRole('link', { name: /^Llamar a Ana/ })
-  await expect(call).toHaveAttribute('href', 'tel:+34600123456')
-  await expect(call).toHaveAttribute('target', '_self')
+  const callLink = page.getByRole('link', { name: /^Llamar a Ana/ })
+  await expect(callLink).toHaveAttribute('href', 'tel:+34600123456')
+  await expect(callLink).toHaveAttribute('target', '_self')
 
   await button(page, 'Editar a Eva').click()
   await field(page, 'Nombre').clear()
@@ -169,7 +171,7 @@ test('undoing a change of the staff shows the team where it was made, and cleari
 })
 
 test('a kit in the editor is kept when the coach gets other rights', async ({ page, planner, cloud }) => {
-  cloud.write(`${planner.luis}/opts/equipos`, {
+  cloud.write(`${planner.luisTree}/opts/equipos`, {
     v: 1,
     t: 1,
     eq: [],
@@ -186,5 +188,5 @@ test('a kit in the editor is kept when the coach gets other rights', async ({ pa
   const profiles = `${planner.tree}/a_${planner.uid}_profiles`
   const { json } = cloud.read(profiles) as { json: string }
   cloud.write(profiles, { v: 2, json: json.replace('"role":"coach"', '"role":"coach","power":true') })
-  await expectStored(cloud, `${planner.luis}/opts/eqx_q1`, { kits: [{ p: 'v' }] })
+  await expectStored(cloud, `${planner.luisTree}/opts/eqx_q1`, { kits: [{ p: 'v' }] })
 })

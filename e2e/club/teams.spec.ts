@@ -30,8 +30,8 @@ import {
   test,
   timetableGroup,
   writeClub,
-  writeFields,
   writeGroups,
+  writePracticeFields,
 } from './teams.ts'
 
 const slider = (page: Page, name: string) => page.getByRole('slider', { name, exact: true })
@@ -49,14 +49,14 @@ function placeSession(cloud: LocalCloud, tree: string, id: string, date: string)
   cloud.write(`${tree}/cal/${id}`, { tid: id, date, team: 'Juvenil' })
 }
 
-const filed = (cloud: LocalCloud, tree: string) =>
+const filedCount = (cloud: LocalCloud, tree: string) =>
   Object.keys(cloud.read(`${tree}/opts/lists`)?.fmap ?? {}).length
 
 test.describe('on a phone', () => {
   test.use(phone)
 
   test('the administrator creates a team and lays out its season', async ({ page, cloud, planner }) => {
-    writeFields(cloud, planner, 'Campo 1')
+    writePracticeFields(cloud, planner, 'Campo 1')
     await openTeams(page, planner)
     await expect(page.getByText('Aún no has añadido ningún equipo.')).toBeVisible()
     await addClubTeam(page, 'Juvenil')
@@ -117,7 +117,7 @@ test.describe('on a phone', () => {
 
     const times = { a: '18:00', b: '19:30', c: 'Campo 1' }
     await expect
-      .poll(() => storedTeams(cloud, planner.marta))
+      .poll(() => storedTeams(cloud, planner.martaTree))
       .toMatchObject([
         {
           tb: '2026-06-16',
@@ -129,7 +129,9 @@ test.describe('on a phone', () => {
         },
       ])
     await expect(weekday(page, 'MAR')).toHaveText([/18:00–19:30 Juvenil Campo 1/])
-    await expect.poll(() => folderNames(cloud, planner.marta)).toEqual(['Juvenil', '2025-26', '1ª vuelta'])
+    await expect
+      .poll(() => folderNames(cloud, planner.martaTree))
+      .toEqual(['Juvenil', '2025-26', '1ª vuelta'])
     await expect(button(page, 'Editar Juvenil')).toBeFocused()
 
     await openCard(page, 'Juvenil', 'Mesociclos')
@@ -144,8 +146,8 @@ test.describe('on a phone', () => {
     await button(page, 'Quitar del club').click()
     await answer(page, 'Quitar del club')
     await expectToast(page, '«Juvenil» ya no es del club')
-    await expectStored(cloud, `${planner.marta}/opts/eqclub`, { eq: [] })
-    await expectStored(cloud, `${planner.marta}/opts/equipos`, {
+    await expectStored(cloud, `${planner.martaTree}/opts/eqclub`, { eq: [] })
+    await expectStored(cloud, `${planner.martaTree}/opts/equipos`, {
       eq: [],
       gr: [{ n: 'Juvenil', s: [{ d: [0, 2] }], ms: [{ gen: true }] }],
     })
@@ -154,7 +156,7 @@ test.describe('on a phone', () => {
   // Every coach sees the club's teams, and switches on those that he coaches. A group is a team of his own.
   test('a coach sees clashes, adds a group, and takes on a club team', async ({ page, cloud, planner }) => {
     writeClub(cloud, planner)
-    writeGroups(cloud, planner.luis, [
+    writeGroups(cloud, planner.luisTree, [
       { ...JUVENIL, n: 'Porteros A' },
       { ...CADETE, n: 'Porteros B' },
     ])
@@ -186,7 +188,7 @@ test.describe('on a phone', () => {
     await button(page, 'Quitar el día libre 8 dic 2025').click()
     await pressOutside(page)
     await expect
-      .poll(() => storedTeams(cloud, planner.luis))
+      .poll(() => storedTeams(cloud, planner.luisTree))
       .toMatchObject([{ off: ['2026-01-06'] }, {}, { n: 'Tecnificación' }, { n: 'Infantil' }])
 
     await openCard(page, 'Porteros B')
@@ -194,7 +196,7 @@ test.describe('on a phone', () => {
     await button(page, /^Equipación/).click()
     await answer(page, 'Guardar')
     await expect(page.getByRole('tab', { name: /Porteros B/ })).toHaveAttribute('aria-selected', 'true')
-    await expect.poll(() => storedTeams(cloud, planner.luis)[1]).toMatchObject({ p: '1' })
+    await expect.poll(() => storedTeams(cloud, planner.luisTree)[1]).toMatchObject({ p: '1' })
   })
 })
 
@@ -204,7 +206,7 @@ test('seasons are begun, activated and deleted, and a failed save loses none', a
   planner,
   consoleErrors,
 }) => {
-  const tree = planner.marta
+  const tree = planner.martaTree
   const seasons = () => storedSeasons(cloud, tree)
   writeGroups(cloud, tree, [JUVENIL, CADETE])
   await openTeams(page, planner)
@@ -216,12 +218,12 @@ test('seasons are begun, activated and deleted, and a failed save loses none', a
     .toMatchObject({ t: '2026-27', ms: [{ a: '2026-08-31' }, {}] })
 
   consoleErrors.ignore(/403|permission/i)
-  const mend = cloud.levers.set({ path: `${tree}/opts/equipos`, refuse: 'PERMISSION_DENIED' })
+  const endRefusal = cloud.testControls.addRule({ path: `${tree}/opts/equipos`, refuse: 'PERMISSION_DENIED' })
   await button(page, 'Activar').click()
   await answer(page, 'Activar')
   await expect(teamCard(page).getByRole('alert')).toHaveText('No se pudo guardar el equipo.')
   await expect.poll(seasons).toEqual({ Juvenil: ['2025-26'] })
-  mend()
+  endRefusal()
 
   await button(page, 'Activar').click()
   await answer(page, 'Activar')
@@ -251,13 +253,13 @@ test('deleting a mesocycle or a team deletes only those sessions that the coach 
   cloud,
   planner,
 }) => {
-  const tree = planner.marta
+  const tree = planner.martaTree
   const isInTrash = (id: string) => !!cloud.read(`${tree}/saved/${id}`)?.delAt
   writeGroups(cloud, tree, [JUVENIL, CADETE])
   placeSession(cloud, tree, 's1', '2025-10-06')
   placeSession(cloud, tree, 's2', '2026-03-09')
   await openTeams(page, planner)
-  await expect.poll(() => filed(cloud, tree)).toBe(2)
+  await expect.poll(() => filedCount(cloud, tree)).toBe(2)
   // Takes the session off its day: deleting a mesocycle deletes only sessions that are on no day.
   cloud.delete(`${tree}/cal/s1`)
 
@@ -313,26 +315,29 @@ test("going back with unsaved changes in a team's card asks, and leaves only onc
   consoleErrors,
 }) => {
   const title = page.getByRole('heading', { name: 'Equipos y horarios' })
-  writeGroups(cloud, planner.marta, [JUVENIL])
+  writeGroups(cloud, planner.martaTree, [JUVENIL])
   await openTeams(page, planner)
   await goToTeamsPage(page)
   await openCard(page, 'Juvenil')
   await field(page, 'Nombre').fill('Juvenil A')
 
   consoleErrors.ignore(/403|permission/i)
-  const mend = cloud.levers.set({ path: `${planner.marta}/opts/equipos`, refuse: 'PERMISSION_DENIED' })
+  const endRefusal = cloud.testControls.addRule({
+    path: `${planner.martaTree}/opts/equipos`,
+    refuse: 'PERMISSION_DENIED',
+  })
   await goBack(page)
   const alerted = page.waitForEvent('dialog').then(alert => alert.accept())
   await answer(page, 'Guardar')
   await alerted
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(field(page, 'Nombre')).toHaveValue('Juvenil A')
-  mend()
+  endRefusal()
 
   await goBack(page)
   await answer(page, 'Guardar')
   await expect(title).toBeHidden()
-  await expect.poll(() => storedTeams(cloud, planner.marta)).toMatchObject([{ n: 'Juvenil A' }])
+  await expect.poll(() => storedTeams(cloud, planner.martaTree)).toMatchObject([{ n: 'Juvenil A' }])
 })
 
 test("after a season's end the calendar offers to begin the next one, and the past one can be seen", async ({
@@ -340,16 +345,16 @@ test("after a season's end the calendar offers to begin the next one, and the pa
   cloud,
   planner,
 }) => {
-  writeGroups(cloud, planner.marta, [{ ...CADETE, t: '2024-25' }])
+  writeGroups(cloud, planner.martaTree, [{ ...CADETE, t: '2024-25' }])
   await openTeams(page, planner)
   await goToView(page, 'Calendario')
   await answer(page, 'Empezar nueva temporada')
   await expect(page.getByRole('dialog')).toContainText('Se crea la temporada 2025-26')
   await page.getByRole('radio', { name: /^Empezar en blanco/ }).click()
   await answer(page, 'Crear temporada')
-  await expect.poll(() => storedTeams(cloud, planner.marta)).toMatchObject([{ t: '2025-26', s: [] }])
+  await expect.poll(() => storedTeams(cloud, planner.martaTree)).toMatchObject([{ t: '2025-26', s: [] }])
 
-  async function lookBack(heading: string) {
+  async function viewPastSeason(heading: string) {
     await button(page, 'Ver').click()
     const banner = button(page, 'Temporada 2024-25 en solo lectura')
     // A banner that was opened by hand no longer folds by itself. If it is still open, the first press folds it.
@@ -359,8 +364,8 @@ test("after a season's end the calendar offers to begin the next one, and the pa
     await expect(page.getByRole('heading', { name: heading, exact: true })).toBeVisible()
     await expect(page.getByRole('tabpanel', { name: 'Temporada' })).toBeInViewport()
   }
-  await lookBack('Equipos y horarios')
+  await viewPastSeason('Equipos y horarios')
   await goToTeams(page)
   await openCard(page, 'Cadete', 'Temporada')
-  await lookBack('Club')
+  await viewPastSeason('Club')
 })

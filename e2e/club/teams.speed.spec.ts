@@ -11,7 +11,7 @@ import {
   type Page,
   showCardTab,
   test,
-  writeFields,
+  writePracticeFields,
 } from './teams.ts'
 
 /** How many milliseconds the page works on each move of a drag. Each move reaches another day. */
@@ -40,20 +40,20 @@ test('with sixteen full teams, opening their page, typing and dragging stay quic
   const teams = Array.from({ length: 16 }, (_, k) => fullTeam(k))
   const eq = teams.slice(0, 8).map(team => ({ ...team, of: `t${team.k}` }))
   const club = eq.map(({ of, n, k }) => ({ id: of, n, k }))
-  cloud.write(`${planner.marta}/opts/eqclub`, { v: 1, t: 1, eq: club, igual: {} })
-  cloud.write(`${planner.marta}/opts/equipos`, { v: 1, t: 1, eq, gr: teams.slice(8), ap: [] })
-  writeFields(cloud, planner, 'Campo 1', 'Campo 2', 'Campo 3')
+  cloud.write(`${planner.martaTree}/opts/eqclub`, { v: 1, t: 1, eq: club, igual: {} })
+  cloud.write(`${planner.martaTree}/opts/equipos`, { v: 1, t: 1, eq, gr: teams.slice(8), ap: [] })
+  writePracticeFields(cloud, planner, 'Campo 1', 'Campo 2', 'Campo 3')
   await openTeams(page, planner)
   await goToTeamsPage(page)
 
-  async function openAgain() {
+  async function workOfOpening() {
     await goToView(page, 'Calendario')
     const entry = await button(page, 'Equipos y horarios').elementHandle()
     const work = await workUntilShown(page, () => entry!.evaluate(row => (row as HTMLElement).click()))
     await button(page, 'Editar Equipo 16').waitFor()
     return work
   }
-  await expectUsuallyUnder(async () => [['opening the teams page', await openAgain(), 300]])
+  await expectUsuallyUnder(async () => [['opening the teams page', await workOfOpening(), 300]])
 
   const key = (name: string) => workUntilShown(page, () => page.keyboard.press(name))
   await openCard(page, 'Equipo 1')
@@ -61,8 +61,8 @@ test('with sixteen full teams, opening their page, typing and dragging stay quic
   await expectUsuallyUnder(async () => [['a key in the name', await key('x'), 50]])
 
   await showCardTab(page, 'Horarios')
-  const closed = page.getByTitle('Abrir', { exact: true }).and(page.locator('.timetable-head'))
-  while (await closed.count()) await closed.first().click()
+  const closedGroups = page.getByTitle('Abrir', { exact: true }).and(page.locator('.timetable-head'))
+  while (await closedGroups.count()) await closedGroups.first().click()
   await button(page, 'DOM').first().focus()
   await expectUsuallyUnder(async () => [
     ['a key on a weekday, with 60 sessions shown', await key('Space'), 50],

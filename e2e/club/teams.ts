@@ -52,13 +52,13 @@ export function fullTeam(k: number) {
   return { id: `q${k}`, n: `Equipo ${k + 1}`, k: k % 8, t: '2025-26', s, ms }
 }
 
-/** Stores a profile's groups, the teams that it doesn't have from the club. */
+/** Stores a profile's groups: teams of its own, not the club's. */
 export function writeGroups(cloud: LocalCloud, tree: string, gr: object[]): void {
   cloud.write(`${tree}/opts/equipos`, { v: 1, t: 1, eq: [], gr, ap: [] })
 }
 
-export function writeFields(cloud: LocalCloud, { marta }: Planner, ...names: string[]): void {
-  cloud.write(`${marta}/opts/club`, { v: 3, t: 1, club: null, info: { cp: names.map(n => ({ n })) } })
+export function writePracticeFields(cloud: LocalCloud, { martaTree }: Planner, ...names: string[]): void {
+  cloud.write(`${martaTree}/opts/club`, { v: 3, t: 1, club: null, info: { cp: names.map(n => ({ n })) } })
 }
 
 /** A profile's teams and groups as the cloud has them. */

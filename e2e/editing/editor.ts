@@ -14,20 +14,20 @@ function editorBar(page: Page): Locator {
 }
 
 /** Waits until an editor has replaced the placeholder. */
-export async function editorShown(page: Page): Promise<void> {
+export async function untilEditorShown(page: Page): Promise<void> {
   await page.locator('.editor-sheet h1').waitFor()
 }
 
 /** Begins a new session from the list of sessions. */
 export async function newSession(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Nuevo Entrenamiento' }).click()
-  await editorShown(page)
+  await untilEditorShown(page)
 }
 
 export async function newExercise(page: Page): Promise<void> {
   await goTo(page, 'Ejercicios')
   await page.getByRole('button', { name: 'Nuevo Ejercicio' }).click()
-  await editorShown(page)
+  await untilEditorShown(page)
 }
 
 /** Opens a session or an exercise of the list that is shown. */
@@ -35,7 +35,7 @@ export async function openItem(page: Page, name: string): Promise<void> {
   // `hover` waits until nothing covers the card, which `press` doesn't do.
   await card(page, name).hover()
   await card(page, name).press('Enter')
-  await editorShown(page)
+  await untilEditorShown(page)
 }
 
 export function blockCards(page: Page): Locator {
@@ -54,20 +54,20 @@ export function descriptionField(block: Page | Locator): Locator {
   return block.getByRole('textbox', { name: 'Descripción del ejercicio' })
 }
 
-interface Writing {
+interface BlockContent {
   name?: string
   minutes?: number
   text?: string
 }
 
 /** Adds a block to the session and returns its card. */
-export async function addBlock(page: Page, part: Part, writing: Writing = {}): Promise<Locator> {
+export async function addBlock(page: Page, part: Part, content: BlockContent = {}): Promise<Locator> {
   await openAddMenu(page)
   await button(page.locator('.add-block'), part).click()
   const section = page.locator('.session-part', { has: page.getByRole('heading', { name: part }) })
   const id = await section.locator('.block').last().getAttribute('data-id')
   const block = page.locator(`.block[data-id="${id}"]`)
-  await write(block, writing)
+  await write(block, content)
   return block
 }
 
@@ -83,7 +83,7 @@ async function openAddMenu(page: Page): Promise<void> {
 }
 
 /** The name comes last: naming a new exercise of the library saves it, and the other fields should be saved with it. */
-export async function write(block: Locator, { name, minutes, text }: Writing): Promise<void> {
+export async function write(block: Locator, { name, minutes, text }: BlockContent): Promise<void> {
   if (minutes !== undefined) await minutesField(block).fill(String(minutes))
   if (text !== undefined) await descriptionField(block).fill(text)
   if (name === undefined) return

@@ -8,13 +8,13 @@ import {
   blockCards,
   button,
   chooseOption,
-  editorShown,
   expectSaved,
   leave,
   minutesField,
   nameField,
   newExercise,
   openItem,
+  untilEditorShown,
   write,
 } from './editor.ts'
 
@@ -22,7 +22,7 @@ test.use(phone)
 
 test('an exercise is named when it is left, then reopened and copied', async ({ page, cloud, planner }) => {
   await page.clock.setSystemTime(TODAY)
-  cloud.write(`${planner.marta}/ex/x0`, { name: 'Sin cuerpo', savedAt: 1, thv: 3, cx: false })
+  cloud.write(`${planner.martaTree}/ex/x0`, { name: 'Sin cuerpo', savedAt: 1, thv: 3, cx: false })
   await planner.enter(page)
   await goTo(page, 'Ejercicios')
   // Beginning a new exercise clears this search, which would hide the exercise in the list.
@@ -88,11 +88,11 @@ test('the placeholder stays for 600 ms, however soon the data are there', async 
   await page.clock.runFor(599)
   await expect(placeholder).toBeVisible()
   await page.clock.runFor(1)
-  await editorShown(page)
+  await untilEditorShown(page)
 })
 
 test('a phone that turns still shows the exercise that was being read', async ({ page, cloud, planner }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   const blocks = Array.from({ length: 6 }, (_, n) => ({ type: 'principal', name: `Tiro ${n}`, text: 'Uno' }))
   library.session('s', 'Martes', {}, blocks)
   await planner.enter(page)

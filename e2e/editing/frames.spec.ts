@@ -6,15 +6,15 @@ import { expect, type Page, test } from '../planner/planner.ts'
 import { addBlock, blockCards, button, leave, nameField, newSession, openItem, save } from './editor.ts'
 import {
   boardApp,
-  boardShown,
+  boardItems,
   drawBoard,
-  frameClosed,
-  onBoard,
   openBoard,
   physicalEditor,
   pickSheet,
   placeOnBoard,
   saveBoard,
+  untilBoardShown,
+  untilFrameClosed,
   uploadPhoto,
 } from './frames.ts'
 
@@ -37,7 +37,7 @@ test('boards are drawn in the board app, become phases, and can be changed after
     await drawBoard(block)
     await expect(pictures(page)).toHaveJSProperty('naturalWidth', 1600)
     const board = await openBoard(button(block, 'Abrir la pizarra para editarla'))
-    await expect(onBoard(page)).toHaveCount(4)
+    await expect(boardItems(page)).toHaveCount(4)
     await board.locator('#title').fill('Caídas 1/2')
     await page.keyboard.press('Enter')
     await saveBoard(page)
@@ -69,7 +69,7 @@ test('boards are drawn in the board app, become phases, and can be changed after
   await test.step('a phase added in the editor or the board app copies the board before it', async () => {
     await button(block, 'Añadir fase').click()
     const board = await openBoard(button(block, 'Dibujar pizarra · Fase 2'))
-    await expect(onBoard(page)).toHaveCount(4)
+    await expect(boardItems(page)).toHaveCount(4)
     await placeOnBoard(page, 'Cono', [8, 12])
     await board.getByRole('button', { name: 'Añadir fase' }).click()
     await saveBoard(page)
@@ -100,8 +100,8 @@ test('boards are drawn in the board app, become phases, and can be changed after
     await page.reload()
     await openItem(page, 'Martes')
     await button(page.locator('.phase-thumb'), 'Fase 2').dblclick()
-    await boardShown(page)
-    await expect(onBoard(page)).toHaveCount(5)
+    await untilBoardShown(page)
+    await expect(boardItems(page)).toHaveCount(5)
   })
 })
 
@@ -110,7 +110,7 @@ test('a drawing too large to be saved stays open, and going back asks before it 
   planner,
   cloud,
 }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   // With this text, the exercise is nearly as large as it may be: no board fits in.
   library.exercise('x', 'Rondo', { ph: [{ id: 'f', text: 'x'.repeat(790_000) }] })
   await planner.enter(page)
@@ -123,7 +123,7 @@ test('a drawing too large to be saved stays open, and going back asks before it 
   await expect(page.getByText(TOO_LARGE)).toBeVisible()
   await button(page, 'Cerrar el aviso').click()
   await placeOnBoard(page, 'Cono', [4, 8])
-  await expect(onBoard(page)).toHaveCount(2)
+  await expect(boardItems(page)).toHaveCount(2)
 
   await board.getByTitle('Pantalla completa').click()
   await page.waitForFunction(() => document.fullscreenElement)
@@ -131,9 +131,9 @@ test('a drawing too large to be saved stays open, and going back asks before it 
   await page.waitForFunction(() => !document.fullscreenElement)
   await expect(page.getByText(TOO_LARGE)).toBeVisible()
 
-  const asked = page.waitForEvent('dialog')
+  const question = page.waitForEvent('dialog')
   await page.evaluate(() => void setTimeout(() => location.reload()))
-  await (await asked).dismiss()
+  await (await question).dismiss()
 
   const pressEscape = () => page.locator('.teselfr').press('Escape')
   for (const back of [pressEscape, pressEscape, () => stepBack(page)]) {
@@ -143,7 +143,7 @@ test('a drawing too large to be saved stays open, and going back asks before it 
   }
   await pressEscape()
   await board.getByRole('button', { name: 'Descartar' }).click()
-  await frameClosed(page)
+  await untilFrameClosed(page)
   await expect(pictures(page)).toHaveCount(0)
 
   // The frame has left no entry in the history: the next step back leaves the editor.
@@ -165,7 +165,7 @@ test('a physical exercise gets its sheet from the physical editor, which can cha
   await button(block, 'Añadir lámina').click()
   await editor.getByRole('heading', { name: 'Preparación física' }).waitFor()
   await stepBack(page)
-  await frameClosed(page)
+  await untilFrameClosed(page)
 
   await pickSheet(block)
   await expect(nameField(block)).toHaveValue('Sentadilla')
@@ -185,7 +185,7 @@ test('a physical exercise gets its sheet from the physical editor, which can cha
   await page.getByRole('menuitemradio', { name: 'Por pierna' }).click()
   await save(page, 'Fuerza')
   const jpeg = expect.stringMatching(/^data:image\/jpeg/)
-  expect([...cloud.under(`${planner.marta}/exb/`).values()]).toMatchObject([
+  expect([...cloud.under(`${planner.martaTree}/exb/`).values()]).toMatchObject([
     { ser: 2, rep: 1, por: 'pierna', img: jpeg, imgD: jpeg, lam: expect.stringContaining('Zancada larga') },
   ])
 
@@ -194,7 +194,7 @@ test('a physical exercise gets its sheet from the physical editor, which can cha
     await button(block, 'Modificar la lámina').click()
     await editor.getByRole('button', { name: posture, exact: true }).click()
     await editor.getByRole('button', { name: 'Guardar', exact: true }).click()
-    await frameClosed(page)
+    await untilFrameClosed(page)
     return (await storedLibrary(page)).length
   }
   expect(await change(block, 'Plancha')).toBe(1)
@@ -221,7 +221,7 @@ test('the board’s frame stores preferences, and tells the board app of keyboar
   consoleErrors,
 }) => {
   consoleErrors.ignore(/status of 403|permission/i)
-  const path = `${planner.marta}/opts/tesel`
+  const path = `${planner.martaTree}/opts/tesel`
   cloud.write(path, { defGrid: 2 })
   const body = '<script>heard = []; onmessage = event => heard.push(event.data)</script>'
   await page.route('**/tesel/index.html?embed=1', route => route.fulfill({ contentType: 'text/html', body }))
@@ -231,7 +231,7 @@ test('the board’s frame stores preferences, and tells the board app of keyboar
   const block = await addBlock(page, 'Parte principal')
 
   const standIn = boardApp(page).locator('html')
-  const say = (message: object) =>
+  const sendAsBoard = (message: object) =>
     standIn.evaluate((_, message) => parent.postMessage({ source: 'velmar-tesel', ...message }, '*'), message)
   const lastHeard = () => standIn.evaluate(() => heard.at(-1))
 
@@ -245,18 +245,18 @@ test('the board’s frame stores preferences, and tells the board app of keyboar
   })
 
   await test.step('preferences that could not be read are not overwritten', async () => {
-    const allow = cloud.levers.set({ path, only: 'read', refuse: 'PERMISSION_DENIED' })
-    await say({ type: 'ready' })
+    const endRefusal = cloud.testControls.addRule({ path, only: 'read', refuse: 'PERMISSION_DENIED' })
+    await sendAsBoard({ type: 'ready' })
     await expect.poll(lastHeard).toMatchObject({ type: 'init', title: 'Pizarra', max: 2, cur: 0 })
     await expect(page.getByText('No se pudo abrir la pizarra')).toBeHidden()
     expect(await lastHeard()).not.toHaveProperty('prefs')
-    await say({ type: 'prefs', prefs: { defGrid: 0 } })
+    await sendAsBoard({ type: 'prefs', prefs: { defGrid: 0 } })
 
-    allow()
-    await say({ type: 'ready' })
+    endRefusal()
+    await sendAsBoard({ type: 'ready' })
     await expect.poll(lastHeard).toMatchObject({ prefs: { defGrid: 2 }, profile: { name: 'Marta Ruiz' } })
     // Only 20 preferences are stored.
-    await say({
+    await sendAsBoard({
       type: 'prefs',
       prefs: Object.fromEntries(Array.from({ length: 25 }, (_, n) => [`p${n}`, n])),
     })
@@ -276,16 +276,16 @@ test('the board’s frame stores preferences, and tells the board app of keyboar
       for (const message of [{ type: 'save', board: { id: 'a' }, image, title: 'Rondo' }, { type: 'close' }])
         parent.postMessage({ source: 'velmar-tesel', ...message }, '*')
     })
-    await frameClosed(page)
+    await untilFrameClosed(page)
     expect(await nameField(block).inputValue()).toBe('Rondo')
     expect(await page.evaluate(() => '__velmarKbTesel' in window)).toBe(false)
   })
 
   await test.step('nobody can draw in the board app before it has the exercise’s boards', async () => {
     await button(block, 'Editar pizarra').click()
-    cloud.levers.set({ path, only: 'read', drop: true })
+    cloud.testControls.addRule({ path, only: 'read', drop: true })
     await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000)
-    await say({ type: 'ready' })
+    await sendAsBoard({ type: 'ready' })
     await expect(page.locator('.teselfr.ok > iframe')).toHaveAttribute('inert')
     await page.locator('.teselfr').press('Escape')
     await expect.poll(lastHeard).toMatchObject({ type: 'back' })

@@ -15,10 +15,10 @@ export function physicalEditor(page: Page): FrameLocator {
 /** Presses `opener`, which opens the board app, and waits until it can be drawn on. */
 export async function openBoard(opener: Locator): Promise<FrameLocator> {
   await opener.click()
-  return boardShown(opener.page())
+  return untilBoardShown(opener.page())
 }
 
-export async function boardShown(page: Page): Promise<FrameLocator> {
+export async function untilBoardShown(page: Page): Promise<FrameLocator> {
   const board = boardApp(page)
   // The board app sets the title last when it takes over what the planner has sent.
   await expect(board.locator('#title')).not.toHaveValue(/^(Pizarra sin título)?$/)
@@ -43,16 +43,16 @@ export async function placeOnBoard(page: Page, tool: string, ...places: [number,
   await page.keyboard.press('Enter')
 }
 
-export function onBoard(page: Page): Locator {
+export function boardItems(page: Page): Locator {
   return boardApp(page).locator('#gItems [data-id]')
 }
 
 export async function saveBoard(page: Page): Promise<void> {
   await boardApp(page).locator('#bSave').click()
-  await frameClosed(page)
+  await untilFrameClosed(page)
 }
 
-export async function frameClosed(page: Page): Promise<void> {
+export async function untilFrameClosed(page: Page): Promise<void> {
   await expect(page.locator('.embedded-app')).toHaveCount(0)
 }
 

@@ -5,7 +5,7 @@ import { standInForShell } from '../native-shell.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
 import { gesture, middleOf, sendTouch, swipeFrom } from '../touch.ts'
 import { button, openItem } from './editor.ts'
-import { boardApp, boardShown, frameClosed, openBoard, saveBoard } from './frames.ts'
+import { boardApp, openBoard, saveBoard, untilBoardShown, untilFrameClosed } from './frames.ts'
 
 test.use({ ...phone, viewport: { width: 400, height: 800 } })
 
@@ -51,7 +51,7 @@ test('in full screen, a coach can turn pages, zoom, and edit the exercise', asyn
   planner,
   cloud,
 }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.exercise('x', 'Centros', CENTROS)
   await planner.enter(page)
   const { view, pageName, section, sheet, pictureArea } = await openFullScreen(page)
@@ -68,10 +68,10 @@ test('in full screen, a coach can turn pages, zoom, and edit the exercise', asyn
     await gesture(page, spot, [], spot)
     await expect(picture).toHaveCSS('transform', 'none')
 
-    const apart = (by: number) => [-by, by].map(dx => ({ x: x + dx, y }))
-    await gesture(page, apart(20), apart(60), apart(120))
+    const fingersApart = (by: number) => [-by, by].map(dx => ({ x: x + dx, y }))
+    await gesture(page, fingersApart(20), fingersApart(60), fingersApart(120))
     await expect(picture).toHaveCSS('transform', 'matrix(4, 0, 0, 4, 0, 0)')
-    await gesture(page, apart(120), apart(60), apart(31))
+    await gesture(page, fingersApart(120), fingersApart(60), fingersApart(31))
     await expect(picture).toHaveCSS('transform', 'none')
     await swipeFrom(pictureArea, -160)
     await expect(pageName).toHaveText('Fase 1')
@@ -96,8 +96,7 @@ test('in full screen, a coach can turn pages, zoom, and edit the exercise', asyn
     await step.tap()
     await expect(step).toBeFocused()
     // Some browsers leave full screen whenever the keyboard opens. The view must stay open, and fill the screen again at the
-    // next tap. It knows by the last tap on a text that the keyboard opens, but only for 1.5 s: after the first pause, the
-    // second tap must count.
+    // next tap. For 1.5 s after a tap on a text, it expects the keyboard: after the first pause, the next tap must count.
     for (const pause of [1600, 0]) {
       await page.evaluate(() => document.exitFullscreen())
       await page.waitForTimeout(pause)
@@ -148,7 +147,7 @@ test('in full screen, a coach can turn pages, zoom, and edit the exercise', asyn
     await expect(view.getByAltText('Fase 2')).toBeVisible()
     await openBoard(button(view, 'Editar la pizarra en Tesel'))
     await page.locator('.teselfr').press('Escape')
-    await frameClosed(page)
+    await untilFrameClosed(page)
     await expect(pageName).toHaveText('Fase 2')
   })
 
@@ -161,13 +160,13 @@ test('in full screen, a coach can turn pages, zoom, and edit the exercise', asyn
 
   await test.step('in the editor, a long press on a phase opens its board', async () => {
     await sendTouch(page, 'touchStart', [await middleOf(page.locator('.phase-thumb img').last())])
-    await boardShown(page)
+    await untilBoardShown(page)
     await sendTouch(page, 'touchEnd', [])
   })
 })
 
 test('a guest turns pages and sections, and changes nothing', async ({ page, planner, cloud }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   library.exercise('x', 'Centros', CENTROS)
   await planner.enter(page, 'ana')
   const { view, section, pictureArea } = await openFullScreen(page)
@@ -177,8 +176,8 @@ test('a guest turns pages and sections, and changes nothing', async ({ page, pla
   await expect(section).toHaveText('Repeticiones/Variantes')
 
   // When a phone is locked, its browser ends full screen. The view stays open, and the next tap fills the screen again.
-  const isFull = () => expect.poll(() => page.evaluate(() => !!document.fullscreenElement))
-  await isFull().toBe(true)
+  const expectFullScreen = () => expect.poll(() => page.evaluate(() => !!document.fullscreenElement))
+  await expectFullScreen().toBe(true)
   await page.evaluate(() => {
     document.dispatchEvent(new Event('visibilitychange'))
     return document.exitFullscreen()
@@ -187,7 +186,7 @@ test('a guest turns pages and sections, and changes nothing', async ({ page, pla
   await page.waitForTimeout(1600)
   await pictureArea.tap()
   // Leaving full screen with the browser's own controls also closes the view.
-  await isFull().toBe(true)
+  await expectFullScreen().toBe(true)
   await page.evaluate(() => document.exitFullscreen())
   await expect(view).toBeHidden()
 
@@ -204,7 +203,7 @@ test('in the native app the system’s bars stay hidden until both the board and
   planner,
   cloud,
 }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.exercise('x', 'Centros')
   await standInForShell(page)
   await planner.enter(page)
@@ -215,7 +214,7 @@ test('in the native app the system’s bars stay hidden until both the board and
   await openBoard(button(view, 'Dibujar pizarra'))
   expect(await newCalls()).toEqual(['ocultarBarras', 'ocultarBarras', 'lock'])
   await page.evaluate(() => shell.pressBack())
-  await frameClosed(page)
+  await untilFrameClosed(page)
   await page.evaluate(() => shell.pressBack())
   await expect(view).toBeHidden()
   expect(await newCalls()).toEqual(['unlock', 'mostrarBarras'])

@@ -9,7 +9,7 @@ test('a coach’s own categories and materials are stored, and their changes rea
   planner,
   cloud,
 }) => {
-  const path = `${planner.marta}/opts/lists`
+  const path = `${planner.martaTree}/opts/lists`
   const others = { fmap: { 'ex:x': 'f' }, matsF: [{ name: 'Saco', e: '' }] }
   cloud.write(path, others)
   await planner.enter(page)

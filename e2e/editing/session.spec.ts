@@ -12,7 +12,6 @@ import {
   button,
   chooseOption,
   descriptionField,
-  editorShown,
   expectSaved,
   leave,
   middleOf,
@@ -22,6 +21,7 @@ import {
   openItem,
   save,
   startPick,
+  untilEditorShown,
   write,
 } from './editor.ts'
 
@@ -32,7 +32,7 @@ const THREE_BLOCKS = [
 ]
 
 /** The session's blocks as "part: name". */
-function order(page: Page): Promise<string[]> {
+function listedBlocks(page: Page): Promise<string[]> {
   return blockCards(page).evaluateAll(cards =>
     cards.map(card => `${card.dataset.bt}: ${card.querySelector('input')!.value}`),
   )
@@ -42,7 +42,7 @@ test.beforeEach(({ page }) => page.clock.setSystemTime(TODAY))
 
 test('a session is written for a team, saved and exported', async ({ page, cloud, planner }) => {
   const s = [slot([3], '18:00', '19:30', 'Campo 1'), slot([3], '20:00', '21:00', 'Anexo')]
-  cloud.write(`${planner.marta}/opts/equipos`, { gr: [{ ...JUVENIL, s }, CADETE] })
+  cloud.write(`${planner.martaTree}/opts/equipos`, { gr: [{ ...JUVENIL, s }, CADETE] })
   await planner.enter(page)
   await page.getByRole('searchbox').fill('Penaltis')
   await newSession(page)
@@ -80,7 +80,7 @@ test('a session is written for a team, saved and exported', async ({ page, cloud
     await expect(page.locator('.session-totals')).toContainText('200 min (3 h 20 min)')
     await button(rondo, 'Borrar ejercicio').click()
     await button(rondo, '¿Borrar?').click()
-    expect(await order(page)).toEqual(['calentamiento: Rondo', 'principal: Blocajes'])
+    expect(await listedBlocks(page)).toEqual(['calentamiento: Rondo', 'principal: Blocajes'])
     await save(page, 'Jueves')
     await expect(page.locator('.header-fixed')).toHaveText(['2025-26', '2ª vuelta'])
   })
@@ -102,7 +102,7 @@ test('a session is written for a team, saved and exported', async ({ page, cloud
     await answer(page, 'Guardar')
     await page.getByRole('switch', { name: 'Mesociclo' }).first().click()
     await goBack(page)
-    await editorShown(page)
+    await untilEditorShown(page)
     await expect(page.locator('.header-fixed')).toHaveText(['2025-26'])
     await expect(minutesField(page).first()).toHaveValue('20')
     await expect(time).toHaveValue('09:30')
@@ -137,7 +137,7 @@ test('offline, a change reaches the library, and a message says that other sessi
   consoleErrors,
 }) => {
   consoleErrors.ignore(/net::ERR|Firestore/)
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   const rondo = { type: 'principal', name: 'Rondo', xid: 'x1', dur: 15 }
   library.exercise('x1', 'Rondo')
   library.session('s1', 'Lunes', {}, [rondo])
@@ -153,7 +153,7 @@ test('offline, a change reaches the library, and a message says that other sessi
   await answer(page, 'Sí, actualizar')
   await expectToast(page, '⚠ No se pudieron comprobar las otras sesiones: siguen como estaban.')
   await context.setOffline(false)
-  await expect.poll(() => cloud.read(`${planner.marta}/exb/x1`)).toMatchObject({ text: 'A dos toques.' })
+  await expect.poll(() => cloud.read(`${planner.martaTree}/exb/x1`)).toMatchObject({ text: 'A dos toques.' })
 })
 
 test('a library exercise is picked and changed in a session, and other sessions take over the change', async ({
@@ -161,13 +161,13 @@ test('a library exercise is picked and changed in a session, and other sessions 
   cloud,
   planner,
 }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.exercise('x1', 'Rondo', { dur: 30, vars: 'Libre' })
-  const use = { type: 'principal', name: 'Rondo', xid: 'x1', dur: 15, vars: 'Dos series' }
+  const linkedRondo = { type: 'principal', name: 'Rondo', xid: 'x1', dur: 15, vars: 'Dos series' }
   library.session('s1', 'Lunes', {}, THREE_BLOCKS.slice(1))
-  library.session('s2', 'Martes', {}, [THREE_BLOCKS[1]!, use])
-  library.session('s3', 'Viernes', {}, [use])
-  const stored = (path: string) => expect.poll(() => cloud.read(`${planner.marta}/${path}`))
+  library.session('s2', 'Martes', {}, [THREE_BLOCKS[1]!, linkedRondo])
+  library.session('s3', 'Viernes', {}, [linkedRondo])
+  const expectStored = (path: string) => expect.poll(() => cloud.read(`${planner.martaTree}/${path}`))
   await planner.enter(page)
   await openItem(page, 'Lunes')
   await startPick(page)
@@ -184,12 +184,12 @@ test('a library exercise is picked and changed in a session, and other sessions 
   await answer(page, 'Sí, actualizar')
   const dialog = page.getByRole('dialog')
   await expect(dialog.locator('.exercise-sync-uses')).toHaveText('MartesViernes')
-  await stored('exb/x1').toMatchObject({ text: 'A dos toques.', dur: 30, vars: 'Libre' })
+  await expectStored('exb/x1').toMatchObject({ text: 'A dos toques.', dur: 30, vars: 'Libre' })
   await dialog.getByText('Viernes').click()
   await expect(dialog.getByRole('checkbox', { name: 'Todas las sesiones' })).not.toBeChecked()
   await answer(page, 'Actualizar')
-  await stored('saved/s2/blocks/b1').toMatchObject({ ...use, text: 'A dos toques.', ord: 1 })
-  expect(cloud.read(`${planner.marta}/saved/s3/blocks/b0`)).not.toHaveProperty('text')
+  await expectStored('saved/s2/blocks/b1').toMatchObject({ ...linkedRondo, text: 'A dos toques.', ord: 1 })
+  expect(cloud.read(`${planner.martaTree}/saved/s3/blocks/b0`)).not.toHaveProperty('text')
   await leave(page)
 
   await test.step('a change in the library is offered to all sessions; one whose copy differs must be ticked', async () => {
@@ -206,12 +206,16 @@ test('a library exercise is picked and changed in a session, and other sessions 
     await dialog.getByText('Viernes').click()
     await answer(page, 'Actualizar')
     await expect(card(page, 'Rondo rápido')).toBeVisible()
-    await stored('saved/s3/blocks/b0').toMatchObject({ name: 'Rondo rápido', text: 'A un toque.', dur: 15 })
+    await expectStored('saved/s3/blocks/b0').toMatchObject({
+      name: 'Rondo rápido',
+      text: 'A un toque.',
+      dur: 15,
+    })
   })
 })
 
 test('unsaved work survives a reload and a change of profile', async ({ page, cloud, planner }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   await planner.enter(page)
   const lookAtLuis = async () => {
@@ -240,7 +244,7 @@ test('unsaved work survives a reload and a change of profile', async ({ page, cl
   await answer(page, 'Guardar')
   await expect(listedNames(page)).toHaveText(['Lunes'])
   await expect
-    .poll(() => JSON.stringify(cloud.read(`${planner.marta}/opts/lists`)?.fmap))
+    .poll(() => JSON.stringify(cloud.read(`${planner.martaTree}/opts/lists`)?.fmap))
     .toMatch(/"tr:t\w+"/)
 
   await openItem(page, 'Lunes')
@@ -252,20 +256,20 @@ test('unsaved work survives a reload and a change of profile', async ({ page, cl
 })
 
 test('back leaves a session that doesn’t load', async ({ page, cloud, planner }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   await planner.enter(page)
   await card(page, 'Lunes').waitFor()
-  const speakAgain = cloud.levers.silence()
+  const endSilence = cloud.testControls.silence()
   await card(page, 'Lunes').press('Enter')
   await page.locator('.wsk').waitFor()
   await goBack(page)
   await expect(card(page, 'Lunes')).toBeVisible()
-  speakAgain()
+  endSilence()
 })
 
 test('back asks whether to save a time that is still being typed', async ({ page, cloud, planner }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   library.place('s1', '2026-03-16', 'Juvenil')
   await planner.enter(page)
@@ -273,7 +277,7 @@ test('back asks whether to save a time that is still being typed', async ({ page
   await page.getByRole('combobox', { name: 'Hora' }).fill('930')
   await goBack(page)
   await answer(page, 'Guardar')
-  await expect.poll(() => cloud.read(`${planner.marta}/cal/s1-2026-03-16`)?.ts).toBe('09:30')
+  await expect.poll(() => cloud.read(`${planner.martaTree}/cal/s1-2026-03-16`)?.ts).toBe('09:30')
 })
 
 test('a sign-out in another tab closes the editor without a question, and its work can be recovered', async ({
@@ -302,7 +306,7 @@ test('a sign-out in another tab closes the editor without a question, and its wo
 })
 
 test('a guest can only read a session and fold its exercises', async ({ page, cloud, planner }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   await planner.enter(page, 'ana')
   await openItem(page, 'Lunes')
@@ -318,7 +322,7 @@ test('a session on several days shows each of them, and can get another', async 
   cloud,
   planner,
 }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   for (const date of ['2026-03-02', '2026-03-16']) library.place('s1', date, 'Juvenil')
   await planner.enter(page)
@@ -343,8 +347,8 @@ test('a session without a team gets the preferred one when its date is chosen', 
   cloud,
   planner,
 }) => {
-  cloud.write(`${planner.marta}/opts/equipos`, { gr: [JUVENIL] })
-  const library = await stock(page, cloud, planner.marta)
+  cloud.write(`${planner.martaTree}/opts/equipos`, { gr: [JUVENIL] })
+  const library = await stock(page, cloud, planner.martaTree)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   const profiles = `${planner.tree}/a_${planner.uid}_profiles`
   const { v, json } = cloud.read(profiles) as { v: number; json: string }
@@ -364,7 +368,7 @@ test('a session without a team gets the preferred one when its date is chosen', 
 })
 
 test('a mouse drag changes minutes, and moves a block to an empty part', async ({ page, cloud, planner }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.session('s1', 'Lunes', {}, THREE_BLOCKS)
   await planner.enter(page)
   await openItem(page, 'Lunes')
@@ -385,7 +389,7 @@ test('a mouse drag changes minutes, and moves a block to an empty part', async (
   await page.mouse.move(zone.x, zone.y, { steps: 4 })
   await page.mouse.up()
   await expect(page.locator('.block.fold, .ovl')).toHaveCount(0)
-  expect(await order(page)).toEqual(['principal: Blocajes', 'principal: Salidas', 'calma: Rondo'])
+  expect(await listedBlocks(page)).toEqual(['principal: Blocajes', 'principal: Salidas', 'calma: Rondo'])
   await expect(nameField(page).last()).toBeInViewport()
 })
 
@@ -394,7 +398,7 @@ test('after something was removed, the space bar doesn’t remove the next thing
   cloud,
   planner,
 }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   const mats = ['Aros', 'Conos', 'Picas'].map(name => ({ name, n: 2 }))
   const block = { type: 'principal', dmode: 'steps', text: 'Uno.\nDos.\nTres.\nCuatro.', mats }
   library.session('lunes', 'Lunes', {}, [block, { type: 'calma', name: 'Estirar' }])
@@ -424,7 +428,7 @@ test('at a zoom of 150 %, the bar doesn’t cover the text being edited, and not
   cloud,
   planner,
 }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.session('pies', 'Pies', {}, [
     { type: 'calentamiento', name: 'Salidas', text: 'A los pies del delantero.' },
     { type: 'fisico', name: 'Saltos', ser: 3, rep: 8 },
@@ -455,7 +459,7 @@ test.describe('on a phone', () => {
     cloud,
     planner,
   }) => {
-    const library = await stock(page, cloud, planner.marta)
+    const library = await stock(page, cloud, planner.martaTree)
     library.session('s1', 'Lunes', {}, [...THREE_BLOCKS, ...THREE_BLOCKS])
     await planner.enter(page)
     await openItem(page, 'Lunes')
@@ -468,7 +472,7 @@ test.describe('on a phone', () => {
     const devtools = await page.context().newCDPSession(page)
     await devtools.send('Emulation.setCPUThrottlingRate', { rate: 6 })
     await page.goBack()
-    await editorShown(page)
+    await untilEditorShown(page)
     await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(place)
   })
 
@@ -477,7 +481,7 @@ test.describe('on a phone', () => {
     cloud,
     planner,
   }) => {
-    const library = await stock(page, cloud, planner.marta)
+    const library = await stock(page, cloud, planner.martaTree)
     library.session('s1', 'Lunes', {}, THREE_BLOCKS)
     await planner.enter(page)
     await openItem(page, 'Lunes')
@@ -506,6 +510,10 @@ test.describe('on a phone', () => {
     await expect(blockCards(page).nth(1)).toHaveClass(/dropa/)
     await sendTouch(page, 'touchEnd', [])
     await expect(page.locator('.block.fold')).toHaveCount(0)
-    expect(await order(page)).toEqual(['principal: Blocajes', 'principal: Rondo', 'principal: Salidas'])
+    expect(await listedBlocks(page)).toEqual([
+      'principal: Blocajes',
+      'principal: Rondo',
+      'principal: Salidas',
+    ])
   })
 })

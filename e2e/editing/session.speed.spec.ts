@@ -1,11 +1,11 @@
 import { stock } from '../library/stock.ts'
 import { expect, type Page, test } from '../planner/planner.ts'
-import { expectUnder, expectUsuallyUnder, usual } from '../speed.ts'
+import { expectUnder, expectUsuallyUnder, medianOfTries } from '../speed.ts'
 import { workOf } from '../work.ts'
 import { descriptionField, leave, middleOf, minutesField, nameField, openItem } from './editor.ts'
 
 const BLOCKS = 12
-const TIMES = 30
+const REPEATS = 30
 
 /** A picture that doesn't compress, of some 450,000 characters. */
 function paintNoise(): string {
@@ -33,20 +33,20 @@ function heavyBlock(img: string) {
 /** The average work of a `step` that is repeated. For a pointer's move, this includes the frame that follows it. */
 async function workOfEach(page: Page, step: (index: number) => Promise<unknown>): Promise<number> {
   const work = await workOf(page, async () => {
-    for (let index = 0; index < TIMES; index++) await step(index)
+    for (let index = 0; index < REPEATS; index++) await step(index)
   })
-  return work / TIMES
+  return work / REPEATS
 }
 
 test('typing and dragging stay quick in a session full of pictures', async ({ page, cloud, planner }) => {
   test.slow()
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.session('s1', 'Vacía', {}, Array(BLOCKS).fill({ type: 'principal' }))
   library.session('s2', 'Llena', {}, Array(BLOCKS).fill(heavyBlock(await page.evaluate(paintNoise))))
   await planner.enter(page)
 
   /** Waits until the page has stored the unsaved work on the device. That happens in pauses, and isn't measured. */
-  async function workKept() {
+  async function untilWorkStored() {
     await expect
       .poll(() => workOf(page, () => page.waitForTimeout(1000)), { timeout: 60_000 })
       .toBeLessThan(20)
@@ -54,14 +54,14 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
 
   async function workOfKey(name: string) {
     await openItem(page, name)
-    await workKept()
+    await untilWorkStored()
     await descriptionField(page).first().click()
     const typing = () =>
       workOfEach(page, async () => {
         await page.keyboard.press('a')
         await page.evaluate(() => new Promise(requestAnimationFrame))
       })
-    return usual(typing)
+    return medianOfTries(typing)
   }
 
   const light = await workOfKey('Vacía')
@@ -71,7 +71,7 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
   expectUnder('the same against 12 empty ones', heavy / light, 2, 'times')
 
   await expectUsuallyUnder(async () => {
-    await workKept()
+    await untilWorkStored()
     await minutesField(page).first().hover()
     const minutes = await middleOf(minutesField(page).first())
     await page.mouse.down()
@@ -81,7 +81,7 @@ test('typing and dragging stay quick in a session full of pictures', async ({ pa
     )
     await page.mouse.up()
 
-    await workKept()
+    await untilWorkStored()
     await nameField(page).first().hover()
     await page.mouse.down()
     await page.locator('.block.dragging').waitFor()

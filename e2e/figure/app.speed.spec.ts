@@ -1,18 +1,18 @@
 import type { Locator } from '@playwright/test'
 import { blank } from '../../fisico/engine/sheet.ts'
 import { phone } from '../harness.ts'
-import { expectUnder, expectUsuallyUnder, usual } from '../speed.ts'
+import { expectUnder, expectUsuallyUnder, medianOfTries } from '../speed.ts'
 import { workUntilShown } from '../work.ts'
 import { type App, expect, test } from './app.ts'
 import { test as planned } from './planner.ts'
 
 /** Presses a tab. Returns how many milliseconds the page works on that. */
-function press(app: App, tab: Locator): Promise<number> {
+function workOfPress(app: App, tab: Locator): Promise<number> {
   return workUntilShown(app.page, () => tab.evaluate((it: HTMLElement) => it.click()))
 }
 
 /** Types into the search field. Returns how many milliseconds the page works on that. */
-function type(app: App, text: string): Promise<number> {
+function workOfTyping(app: App, text: string): Promise<number> {
   const search = app.page.getByRole('searchbox', { name: 'Buscar', exact: true })
   return workUntilShown(app.page, () =>
     search.evaluate((it, text) => {
@@ -47,7 +47,7 @@ test.describe('with 300 own sheets', () => {
   test.use({ ...phone, stored: { 'velmar-fisico-lib': sheets } })
 
   test('the library opens and searches quickly', async ({ app, page }) => {
-    const open = await usual(async () => {
+    const open = await medianOfTries(async () => {
       // Another window renames all sheets, so that the library has to make every card anew.
       await app.tab(/^Predeterminadas/).click()
       await page.evaluate(
@@ -66,11 +66,11 @@ test.describe('with 300 own sheets', () => {
       )
       await page.evaluate(() => new BroadcastChannel('velmar-fisico').postMessage('library'))
       await page.waitForTimeout(500)
-      return press(app, app.tab('Mis láminas · 300'))
+      return workOfPress(app, app.tab('Mis láminas · 300'))
     })
-    const key = await usual(async () => {
-      await type(app, '')
-      return type(app, '1')
+    const key = await medianOfTries(async () => {
+      await workOfTyping(app, '')
+      return workOfTyping(app, '1')
     })
     expectUnder('opening 300 sheets', open, 400)
     expectUnder('a key in their search', key, open / 3)
@@ -78,21 +78,21 @@ test.describe('with 300 own sheets', () => {
 })
 
 test('predefined exercises open quickly, and quicker the second time', async ({ app, page }) => {
-  const [own, ready] = [app.tab(/Mis láminas/), app.tab(/Predeterminadas/)]
+  const [ownTab, predefinedTab] = [app.tab(/Mis láminas/), app.tab(/Predeterminadas/)]
   const visitFirst = async () => {
     await page.reload()
-    return press(app, ready)
+    return workOfPress(app, predefinedTab)
   }
   await expectUsuallyUnder(async () => [['the first visit', await visitFirst(), 300]])
   const visitAgain = async () => {
-    await press(app, own)
-    return press(app, ready)
+    await workOfPress(app, ownTab)
+    return workOfPress(app, predefinedTab)
   }
   // A tenth of what the first visit may take.
   await expectUsuallyUnder(async () => [['a later visit', await visitAgain(), 30]])
   const search = async () => {
-    await type(app, '')
-    return type(app, 's')
+    await workOfTyping(app, '')
+    return workOfTyping(app, 's')
   }
   await expectUsuallyUnder(async () => [['a search', await search(), 60]])
 })
@@ -100,13 +100,13 @@ test('predefined exercises open quickly, and quicker the second time', async ({ 
 // The planner gets two pictures of each sheet: the drawing alone, and the drawing on a branded card.
 planned('a ready exercise reaches the planner, with both its pictures, in a moment', async ({ planner }) => {
   await planner.editor.getByRole('tab', { name: /Predeterminadas/ }).click()
-  await planner.button(/^Fuerza/).click()
-  const card = planner.button(/^Sentadilla goblet/)
+  await planner.editorButton(/^Fuerza/).click()
+  const card = planner.editorButton(/^Sentadilla goblet/)
   const send = async () => {
-    const sent = (await planner.types()).length
+    const sent = (await planner.sentTypes()).length
     const begun = Date.now()
     await card.evaluate((it: HTMLElement) => it.click())
-    await expect.poll(() => planner.types(), { intervals: [20] }).toHaveLength(sent + 1)
+    await expect.poll(() => planner.sentTypes(), { intervals: [20] }).toHaveLength(sent + 1)
     return Date.now() - begun
   }
   await expectUsuallyUnder(async () => [['both pictures', await send(), 1500]])

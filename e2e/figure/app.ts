@@ -5,7 +5,7 @@ import type { FigureSheet } from '../../fisico/engine/sheet.ts'
 import { readDatabase } from '../device-database.ts'
 import { test as base, expect, type Page } from '../harness.ts'
 import { sendTouch } from '../touch.ts'
-import { Stage, straight } from './stage.ts'
+import { Stage, straightWay } from './stage.ts'
 
 /** Opens the production build of the physical editor. Tests operate it through `App`, which also reads what it stores. */
 export const test = base.extend<{ app: App; stored: Record<string, unknown> }>({
@@ -39,8 +39,8 @@ export function fillDevice(page: Locator): Promise<void> {
 }
 
 export class App extends Stage {
-  readonly name = this.page.getByLabel('Nombre de la lámina')
-  readonly menu = this.page.getByRole('toolbar', { name: 'Lo seleccionado' })
+  readonly nameField = this.page.getByLabel('Nombre de la lámina')
+  readonly selectionMenu = this.page.getByRole('toolbar', { name: 'Lo seleccionado' })
 
   button(name: string | RegExp) {
     return this.page.getByRole('button', { name, exact: typeof name === 'string' })
@@ -58,7 +58,7 @@ export class App extends Stage {
   }
 
   /** Presses a tool of the bar. First unfolds the bar if a press elsewhere has folded it. */
-  async tool(name: string): Promise<void> {
+  async pickTool(name: string): Promise<void> {
     const tab = this.button('Mostrar las herramientas')
     if (await tab.isVisible()) await tab.click()
     await this.page
@@ -67,13 +67,13 @@ export class App extends Stage {
       .click()
   }
 
-  async view(name: 'Lado' | 'Frente' | 'Espalda'): Promise<void> {
-    await this.tool('Ajustes de vista')
+  async setView(name: 'Lado' | 'Frente' | 'Espalda'): Promise<void> {
+    await this.pickTool('Ajustes de vista')
     await this.page.getByRole('dialog', { name: 'Ajustes de vista' }).getByRole('button', { name }).click()
   }
 
   /** Presses a tile of the tool panel. */
-  async tile(tab: 'Posturas' | 'Material' | 'Escenas', name: string): Promise<void> {
+  async pressTile(tab: 'Posturas' | 'Material' | 'Escenas', name: string): Promise<void> {
     const chosen = this.tab(tab)
     if ((await chosen.getAttribute('aria-selected')) !== 'true') await chosen.click()
     await this.page
@@ -95,12 +95,12 @@ export class App extends Stage {
     return storedLibrary(this.page)
   }
 
-  read(key: string): Promise<unknown> {
+  readSetting(key: string): Promise<unknown> {
     return this.page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? 'null'), key)
   }
 
   /** Expects `text` as the last message, and nothing covering it. If it has faded already, it is unhidden for the check. */
-  async toast(text: string): Promise<void> {
+  async expectToast(text: string): Promise<void> {
     const toast = this.page.locator('.toast')
     await expect(toast).toHaveText(text)
     const isSeen = await toast.evaluate((it: HTMLElement) => {
@@ -118,8 +118,8 @@ export class App extends Stage {
   }
 
   /** Drags a finger over the page, in pixels: it rests for `hold` ms, then makes `steps` moves of `step` ms each. */
-  async finger(from: Point, to: Point, { hold = 0, steps = 8, step = 0 } = {}): Promise<void> {
-    const way = straight(from, to, steps).map(([x, y]) => ({ x, y, id: 0 }))
+  async dragFinger(from: Point, to: Point, { hold = 0, steps = 8, step = 0 } = {}): Promise<void> {
+    const way = straightWay(from, to, steps).map(([x, y]) => ({ x, y, id: 0 }))
     await sendTouch(this.page, 'touchStart', [way[0]!])
     await this.page.waitForTimeout(hold)
     for (const at of way.slice(1)) {
@@ -129,7 +129,7 @@ export class App extends Stage {
     await sendTouch(this.page, 'touchEnd', [])
   }
 
-  async middle(element: Locator): Promise<Point> {
+  async middleOf(element: Locator): Promise<Point> {
     const { x, y, width, height } = (await element.boundingBox())!
     return [x + width / 2, y + height / 2]
   }

@@ -72,7 +72,7 @@ alone('back closes what lies on top, and then leaves the page', async ({ app: _,
 embedded('back in the planner closes what lies on top in the editor, then the frame', async ({ planner }) => {
   const back = () => planner.say({ type: 'back' })
   await backThroughAll(planner.editor, back)
-  expect(await planner.types()).toEqual(['ready'])
+  expect(await planner.sentTypes()).toEqual(['ready'])
   await back()
-  await expect.poll(() => planner.types()).toEqual(['ready', 'close'])
+  await expect.poll(() => planner.sentTypes()).toEqual(['ready', 'close'])
 })

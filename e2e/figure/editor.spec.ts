@@ -18,7 +18,7 @@ test('the page opens on the library, and repainting keeps the keyboard focus', a
     await expect(page.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
     await expect(app.tab('Mis láminas · 0')).toHaveAttribute('aria-selected', 'true')
     await expect(page.getByText('Todavía no tienes láminas propias.')).toBeVisible()
-    await expect(app.name).toHaveValue('Sentadilla goblet')
+    await expect(app.nameField).toHaveValue('Sentadilla goblet')
     await expect(page.getByText('Ejemplo · De lado')).toBeAttached()
     // Whichever tab was open last, the library opens on the coach's own sheets.
     await page.evaluate(() => localStorage.setItem('velmar-fisico-libtab', '"pre"'))
@@ -63,17 +63,17 @@ test('a movement is drawn and traced, and is the same after a change of view and
 }) => {
   await test.step('both postures and the trail between them are drawn', async () => {
     await app.newSheet()
-    await app.tool('Espejo')
+    await app.pickTool('Espejo')
     const sheet = await app.sheet()
     expect(sheet.dir).toBe(-1)
     expectNear(sheet.frames.ini, { cadera: [201.3, 155.1] })
-    await app.tool('Espejo')
+    await app.pickTool('Espejo')
     expect((await app.sheet()).dir).toBe(1)
 
     await app.button('+ Final').click()
-    await app.toast('Coloca la postura final. En gris ves la de inicio')
-    await app.tile('Posturas', 'Sentadilla')
-    await app.tool('Rastro del movimiento')
+    await app.expectToast('Coloca la postura final. En gris ves la de inicio')
+    await app.pressTile('Posturas', 'Sentadilla')
+    await app.pickTool('Rastro del movimiento')
     await app.mouse([253.6, 139.2])
     const trail = await page.locator('[data-tr="manoD"]').getAttribute('d')
     const points = [...trail!.matchAll(/(-?[\d.]+) (-?[\d.]+)/g)].map(([, x, y]) => [Number(x), Number(y)])
@@ -87,15 +87,15 @@ test('a movement is drawn and traced, and is the same after a change of view and
 
     // The trail tool also works on a joint that shows an angle.
     const { frames } = await app.sheet()
-    await app.tool('Arco y grados')
+    await app.pickTool('Arco y grados')
     await app.mouse(frames.fin!.rodillaD!)
-    await app.tool('Rastro del movimiento')
+    await app.pickTool('Rastro del movimiento')
     await app.mouse(frames.fin!.rodillaD!)
     expect((await app.sheet()).trails).toEqual(['manoD', 'rodillaD'])
 
-    await app.view('Frente')
-    await app.toast('De frente')
-    await app.view('Lado')
+    await app.setView('Frente')
+    await app.expectToast('De frente')
+    await app.setView('Lado')
     expect((await app.sheet()).frames).toEqual(frames)
   })
 
@@ -103,7 +103,7 @@ test('a movement is drawn and traced, and is the same after a change of view and
     await page.reload()
     await app.newSheet()
     const before = (await app.sheet()).frames
-    await app.view('Frente')
+    await app.setView('Frente')
     expectNear((await app.sheet()).frames.ini, {
       hombroD: [177.7, 79],
       hombroI: [219.7, 79],
@@ -111,20 +111,20 @@ test('a movement is drawn and traced, and is the same after a change of view and
       manoD: [177.7, 152.3],
       pieD: [187.7, 263],
     })
-    await app.view('Lado')
+    await app.setView('Lado')
     expect((await app.sheet()).frames).toEqual(before)
 
-    await app.tile('Posturas', 'Sentadilla')
+    await app.pressTile('Posturas', 'Sentadilla')
     const { manoD, manoI } = (await app.sheet()).frames.ini as Required<Pose>
-    await app.tile('Material', 'Barra')
-    await app.toast('Toca el dibujo para poner: barra')
+    await app.pressTile('Material', 'Barra')
+    await app.expectToast('Toca el dibujo para poner: barra')
     // Puts the bar down, and drags it to the middle between both hands.
     await app.mouse([130, 130])
     await app.mouse([130, 130], [(manoD[0] + manoI[0]) / 2, (manoD[1] + manoI[1]) / 2])
     const held = await app.sheet()
     expect(held.items[0]).toMatchObject({ t: 'barra', two: true })
-    await app.view('Frente')
-    await app.view('Lado')
+    await app.setView('Frente')
+    await app.setView('Lado')
     expect((await app.sheet()).frames).toEqual(held.frames)
   })
 })
@@ -160,7 +160,7 @@ test('a limb follows the drag as far as its bones, the knee and the floor allow'
   await app.button('Volver a la lista').click()
   await app.button('Salir sin guardar').click()
   from = await start()
-  await app.tool('Ajustes de vista')
+  await app.pickTool('Ajustes de vista')
   await app.page.getByRole('switch', { name: 'Imán' }).click()
   // The pointer leads the foot forwards around the knee, which hardly bends that way.
   const [kx, ky] = from.rodillaD
@@ -178,29 +178,29 @@ test('a scene such as a pull-up bar poses the figure, joins or replaces another 
 }) => {
   const scenes = async () => (await app.sheet()).items.map(({ t, x }) => [t, x])
   await app.newSheet()
-  await app.tile('Escenas', 'Dominadas')
-  await app.toast('Dominadas: arrastra los puntos naranjas para ajustarla')
+  await app.pressTile('Escenas', 'Dominadas')
+  await app.expectToast('Dominadas: arrastra los puntos naranjas para ajustarla')
   const hanging = await app.sheet()
   expect(hanging).toMatchObject({ suelo: 'gym', items: [{ t: 'e_dominadas', x: 199 }] })
   expectNear(hanging.frames.ini, { manoD: [199, -17.5] })
   expect(hanging.frames.ini.pieD![1]).toBeCloseTo(239.9, 0)
 
-  await app.tile('Escenas', 'Cajón')
+  await app.pressTile('Escenas', 'Cajón')
   await expect(page.getByRole('dialog', { name: 'Ya hay una escena' })).toBeVisible()
   await app.button('Añadir').click()
   expect(await scenes()).toContainEqual(['e_cajon', 369])
   expect((await app.sheet()).frames).toEqual(hanging.frames)
-  await app.tile('Escenas', 'Dominadas')
+  await app.pressTile('Escenas', 'Dominadas')
   await expect(page.getByRole('dialog', { name: '¿Quitar «Dominadas»?' })).toBeVisible()
   await page.keyboard.press('Escape')
-  await app.tile('Escenas', 'Rack')
+  await app.pressTile('Escenas', 'Rack')
   await app.button('Cambiar').click()
   expect(await scenes()).toHaveLength(1)
 
   // An orange point raises the rack's bar.
   await app.mouse([209, 95], [209, 70])
   expect((await app.sheet()).items[0]).toMatchObject({ t: 'e_rack', p: { alt: 160 } })
-  await app.tile('Escenas', 'Rack')
+  await app.pressTile('Escenas', 'Rack')
   await app.button('Quitar').click()
   expect(await app.sheet()).toMatchObject({ items: [], suelo: null })
   await app.button('Deshacer').click()
@@ -209,7 +209,7 @@ test('a scene such as a pull-up bar poses the figure, joins or replaces another 
 
 test('arrows, texts and angles are drawn, changed and rubbed out', async ({ app, page }) => {
   await app.newSheet()
-  await app.tool('Boli de flechas')
+  await app.pickTool('Boli de flechas')
   const { mouse } = page
   const stroke = async (...way: Point[]) => {
     const [first, ...rest] = await Promise.all(way.map(point => app.pixel(point)))
@@ -222,7 +222,7 @@ test('arrows, texts and angles are drawn, changed and rubbed out', async ({ app,
   await stroke([80, 60], [91, 71], [100, 60])
   await stroke([80, 200], [130, 210], [180, 200])
   await stroke([120, 60], [137, 60])
-  await app.toast('Haz un trazo un poco más largo')
+  await app.expectToast('Haz un trazo un poco más largo')
   const { arrows } = await app.sheet()
   expect(arrows).toHaveLength(2)
   expect(arrows[0]).toMatchObject({ x1: 80, y1: 60, x2: 100, y2: 60, xc: 92, yc: 82 })
@@ -231,11 +231,11 @@ test('arrows, texts and angles are drawn, changed and rubbed out', async ({ app,
   await stroke([300, 60], [300, 120])
   expect((await app.sheet()).arrows[2]).toMatchObject({ dash: true })
 
-  await app.tool('Texto')
+  await app.pickTool('Texto')
   await app.mouse([320, 160])
   await page.getByPlaceholder('Escribe aquí').fill('Baja en 3 s')
   await page.keyboard.press('Enter')
-  await app.toast('Arrastra el texto para moverlo. Doble toque para cambiarlo')
+  await app.expectToast('Arrastra el texto para moverlo. Doble toque para cambiarlo')
   await page.waitForTimeout(400)
   await mouse.dblclick(...(await app.pixel([320, 160])))
   const field = page.getByPlaceholder('Escribe aquí')
@@ -245,16 +245,16 @@ test('arrows, texts and angles are drawn, changed and rubbed out', async ({ app,
   await app.button('Hecho').click()
   expect((await app.sheet()).texts).toMatchObject([{ s: 'Sube despacio', x: 320, y: 160 }])
 
-  await app.tool('Arco y grados')
+  await app.pickTool('Arco y grados')
   const { rodillaD } = (await app.sheet()).frames.ini as Required<Pose>
   await app.mouse(rodillaD)
   await app.mouse(rodillaD)
   expect((await app.sheet()).arcs).toMatchObject([{ g: 'rodilla', s: 'D', m: 'mp' }])
 
-  await app.tool('Goma')
+  await app.pickTool('Goma')
   await app.mouse([320, 160])
   await app.mouse([199, 110])
-  await app.toast('El maniquí no se borra')
+  await app.expectToast('El maniquí no se borra')
   const rubbed = await app.sheet()
   expect([rubbed.texts, rubbed.arrows]).toMatchObject([[], { length: 3 }])
   await app.button('Deshacer').click()
@@ -267,11 +267,11 @@ test.describe('with the whole menu beside what is selected', () => {
   test('equipment and the whole drawing are changed from their menus', async ({ app, page }) => {
     await test.step('equipment is turned, sized, put behind the body and let go; its menu can be moved away', async () => {
       await app.newSheet()
-      await app.tile('Material', 'Mancuerna')
+      await app.pressTile('Material', 'Mancuerna')
       await app.mouse([320, 60])
       const item = async () => (await app.sheet()).items[0]!
       const press = async (name: string, times = 1) => {
-        for (let i = 0; i < times; i++) await app.menu.getByRole('button', { name }).click()
+        for (let i = 0; i < times; i++) await app.selectionMenu.getByRole('button', { name }).click()
       }
       await press('Girar a la izquierda', 6)
       await press('Más pequeño', 20)
@@ -280,7 +280,7 @@ test.describe('with the whole menu beside what is selected', () => {
       await press('Detrás del cuerpo')
       expect(await item()).toMatchObject({ s: 1, z: 'back' })
 
-      const box = (await app.menu.boundingBox())!
+      const box = (await app.selectionMenu.boundingBox())!
       await page.mouse.move(box.x + 40, box.y + 30)
       await page.mouse.down()
       await page.waitForTimeout(450)
@@ -288,48 +288,50 @@ test.describe('with the whole menu beside what is selected', () => {
       await page.mouse.up()
       // For a moment after the drag, the menu's buttons don't react.
       await page.waitForTimeout(250)
-      const moved = (await app.menu.boundingBox())!
+      const moved = (await app.selectionMenu.boundingBox())!
       expect([moved.x - box.x, moved.y - box.y].map(Math.round)).toEqual([-200, 100])
       await press('Girar a la derecha')
-      expect((await app.menu.boundingBox())!.x).toBeCloseTo(moved.x, 0)
+      expect((await app.selectionMenu.boundingBox())!.x).toBeCloseTo(moved.x, 0)
 
       const { manoD } = (await app.sheet()).frames.ini as Required<Pose>
       await app.mouse([320, 60], manoD)
-      await expect(app.menu).toContainText('Enganchado a la mano derecha')
+      await expect(app.selectionMenu).toContainText('Enganchado a la mano derecha')
       // Looking to the other side, the figure's nearer arm is its left one.
-      await app.tool('Espejo')
-      await expect(app.menu).toContainText('Enganchado a la mano izquierda')
-      await app.tool('Espejo')
+      await app.pickTool('Espejo')
+      await expect(app.selectionMenu).toContainText('Enganchado a la mano izquierda')
+      await app.pickTool('Espejo')
       await press('Soltar de la mano derecha')
       expect(await item()).toMatchObject({ att: null, x: Math.round(manoD[0]) + 30 })
       await press('Borrar')
       expect((await app.sheet()).items).toEqual([])
-      await expect(app.menu).toBeHidden()
+      await expect(app.selectionMenu).toBeHidden()
     })
 
     await test.step('with a ball in both hands, the menu offers to hold it from the other side', async () => {
-      await app.view('Frente')
-      await app.tile('Material', 'Balón medicinal')
+      await app.setView('Frente')
+      await app.pressTile('Material', 'Balón medicinal')
       await app.mouse([320, 60])
       await app.mouse([320, 60], [199, 152])
-      await app.menu.getByRole('button', { name: 'Manos por debajo del balón' }).click()
-      await expect(app.menu.getByRole('button', { name: 'Manos por encima del balón' })).toBeVisible()
+      await app.selectionMenu.getByRole('button', { name: 'Manos por debajo del balón' }).click()
+      await expect(
+        app.selectionMenu.getByRole('button', { name: 'Manos por encima del balón' }),
+      ).toBeVisible()
     })
 
     await test.step('limbs swap sides, the end posture copies the start, and the drawing begins again', async () => {
       await page.reload()
       await app.newSheet()
-      await app.name.fill('Plancha')
+      await app.nameField.fill('Plancha')
       await app.button('+ Final').click()
-      await app.tile('Posturas', 'Bisagra')
-      await app.tile('Material', 'Cono')
+      await app.pressTile('Posturas', 'Bisagra')
+      await app.pressTile('Material', 'Cono')
       await app.mouse([320, 230])
       const full = await app.sheet()
       await app.button('Más opciones').click()
       await app.button('Cambiar lado').click()
       expect((await app.sheet()).frames.fin!.codoD).toEqual(full.frames.fin!.codoI)
       await app.button('Igualar Final a Inicio').click()
-      await app.toast('La postura final ahora es igual que la de inicio')
+      await app.expectToast('La postura final ahora es igual que la de inicio')
       const even: Frames = (await app.sheet()).frames
       expect(even.fin).toEqual(even.ini)
 
@@ -342,7 +344,7 @@ test.describe('with the whole menu beside what is selected', () => {
       const empty: FigureSheet = await app.sheet()
       expect(empty).toMatchObject({ nombre: 'Plancha', items: [], frames: { fin: null } })
       // Undo doesn't change a name that was typed meanwhile.
-      await app.name.fill('Plancha alta')
+      await app.nameField.fill('Plancha alta')
       for (let i = 0; i < 3; i++) await app.button('Deshacer').click()
       expect(await app.sheet()).toMatchObject({ nombre: 'Plancha alta', frames: full.frames })
 
@@ -358,7 +360,7 @@ test.describe('with the whole menu beside what is selected', () => {
   test('the editor copes with hurried, slow and careless input', async ({ app, page }) => {
     await test.step('undoing a drag right after writing keeps the text', async () => {
       await app.newSheet()
-      await app.tool('Texto')
+      await app.pickTool('Texto')
       await app.mouse([300, 100])
       await page.getByPlaceholder('Escribe aquí').fill('Baja')
       await app.mouse([200, 120], [230, 110])
@@ -369,7 +371,7 @@ test.describe('with the whole menu beside what is selected', () => {
     await test.step('a new sheet opens without the tool that was chosen before', async () => {
       await page.reload()
       await app.newSheet()
-      await app.tool('Goma')
+      await app.pickTool('Goma')
       await app.button('Volver a la lista').click()
       await app.newSheet()
       await app.mouse([199, 110], [239, 110])
@@ -379,14 +381,14 @@ test.describe('with the whole menu beside what is selected', () => {
     await test.step('the undo keys take back the drawing, not the name', async () => {
       await page.reload()
       await app.newSheet()
-      await app.name.fill('Zancada')
-      await app.tile('Posturas', 'Zancada')
+      await app.nameField.fill('Zancada')
+      await app.pressTile('Posturas', 'Zancada')
       const lunge = (await app.sheet()).frames
       await page.keyboard.press('Control+z')
       expect((await app.sheet()).frames).not.toEqual(lunge)
       await page.keyboard.press('Control+Shift+z')
       expect((await app.sheet()).frames).toEqual(lunge)
-      await expect(app.name).toHaveValue('Zancada')
+      await expect(app.nameField).toHaveValue('Zancada')
 
       // During a drag these keys do nothing.
       const [x, y] = await app.pixel(lunge.ini.manoD!)
@@ -418,9 +420,9 @@ test.describe('with the whole menu beside what is selected', () => {
     await test.step('a slow click presses a button in the menu of the selected thing', async () => {
       await page.reload()
       await app.newSheet()
-      await app.tile('Material', 'Cono')
+      await app.pressTile('Material', 'Cono')
       await app.mouse([100, 100])
-      const turn = app.menu.getByRole('button', { name: 'Girar a la derecha' })
+      const turn = app.selectionMenu.getByRole('button', { name: 'Girar a la derecha' })
       await turn.click({ delay: 450 })
       expect((await app.sheet()).items[0]!.r).toBe(15)
     })
@@ -439,11 +441,11 @@ test.describe('with the whole menu beside what is selected', () => {
     await test.step('the last change before a reload is kept', async () => {
       await page.reload()
       await app.newSheet()
-      // By then, the new sheet is stored, and only its name is still to be written.
+      // Waits until the new sheet is stored: then only its name is still to be written.
       await page.waitForTimeout(500)
-      await app.name.fill('Zancada')
+      await app.nameField.fill('Zancada')
       await page.reload()
-      await expect(app.name).toHaveValue('Zancada')
+      await expect(app.nameField).toHaveValue('Zancada')
     })
   })
 })

@@ -31,7 +31,7 @@ test('the picture is previewed, shown and copied, and an app that contains the p
   await test.step('the picture is previewed, shown in each shape, and copied', async () => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await app.newSheet()
-    await app.name.fill(LONG)
+    await app.nameField.fill(LONG)
     await app.button('Más opciones').click()
     await app.button(/Descargar imagen PNG/).click()
     const sheet = page.getByRole('dialog', { name: 'Descargar imagen' })
@@ -54,14 +54,14 @@ test('the picture is previewed, shown and copied, and an app that contains the p
       await app.button('Cerrar').click()
     }
     await sheet.getByRole('switch', { name: 'Cuadrícula' }).click()
-    expect(await app.read('velmar-fisico-expo3')).toMatchObject({ ar: '1:1', grid: true, fm: 't' })
+    expect(await app.readSetting('velmar-fisico-expo3')).toMatchObject({ ar: '1:1', grid: true, fm: 't' })
 
     // The name is cut within this emoji, which must not break the picture.
     await page.keyboard.press('Escape')
-    await app.name.fill(`${'a'.repeat(34)}😀bcdef`)
+    await app.nameField.fill(`${'a'.repeat(34)}😀bcdef`)
     await app.button('Más opciones').click()
     await app.button('Copiar imagen').click()
-    await app.toast('Imagen copiada')
+    await app.expectToast('Imagen copiada')
     expect(
       await page.evaluate(async () => {
         const [item] = await navigator.clipboard.read()
@@ -72,13 +72,13 @@ test('the picture is previewed, shown and copied, and an app that contains the p
       navigator.clipboard.write = () => Promise.reject(new Error('refused'))
     })
     await app.button('Copiar imagen').click()
-    await app.toast('No se pudo copiar: usa Descargar')
+    await app.expectToast('No se pudo copiar: usa Descargar')
   })
 
   await test.step('an app that contains the page saves the picture, or the editor says why it couldn’t', async () => {
     await page.reload()
     await app.newSheet()
-    await app.name.fill('Plancha: 30 s')
+    await app.nameField.fill('Plancha: 30 s')
     await app.button('Más opciones').click()
     await app.button(/Descargar imagen PNG/).click()
     const download = async (answer: string) => {
@@ -93,12 +93,12 @@ test('the picture is previewed, shown and copied, and an app that contains the p
       await expect(app.button('Descargar PNG')).not.toHaveAttribute('aria-busy', 'true')
     }
     await download('saved')
-    await app.toast('Imagen guardada')
+    await app.expectToast('Imagen guardada')
     await expect(page).toHaveTitle('Plancha 30 s.png image/png')
     await download('none')
-    await app.toast('Descargar no está disponible aquí')
+    await app.expectToast('Descargar no está disponible aquí')
     await download('broken')
-    await app.toast('No se pudo guardar la imagen')
+    await app.expectToast('No se pudo guardar la imagen')
     // The user has declined in that app, so the editor says and shows nothing.
     await download('declined')
     await expect(page.getByAltText('Imagen de la lámina')).toBeHidden()
@@ -125,9 +125,9 @@ test('a photo under the figure is fitted, faded and taken away', async ({ app, p
   }
   await app.button('Más opciones').click()
   await choose({ ...file, buffer: Buffer.from('no') })
-  await app.toast('No se pudo leer la imagen')
+  await app.expectToast('No se pudo leer la imagen')
   await choose(file)
-  await app.toast('Coloca los puntos encima del cuerpo de la foto')
+  await app.expectToast('Coloca los puntos encima del cuerpo de la foto')
   const photo = page.locator('#stage-photo')
   await expect(photo).toHaveAttribute('opacity', '0.45')
   const [x, y, width, height] = (await page

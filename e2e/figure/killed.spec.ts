@@ -18,7 +18,7 @@ test('a saved sheet and an unsaved one outlive a browser that is killed', async 
 
   const first = await launch()
   await first.newSheet()
-  await first.name.fill('Plancha')
+  await first.nameField.fill('Plancha')
   await first.button('Guardar').click()
   await expect(first.page.locator('.toast')).toHaveText('Guardado en Mis láminas')
   await killBrowser(first.page)
@@ -26,12 +26,12 @@ test('a saved sheet and an unsaved one outlive a browser that is killed', async 
   const second = await launch()
   await expect(second.tab('Mis láminas · 1')).toBeVisible()
   await second.newSheet()
-  await second.name.fill('Sentadilla')
+  await second.nameField.fill('Sentadilla')
   await second.sheet()
   await killBrowser(second.page)
 
   const third = await launch()
   await third.button('Seguir con la lámina sin guardar').click()
-  await expect(third.name).toHaveValue('Sentadilla')
+  await expect(third.nameField).toHaveValue('Sentadilla')
   await third.page.context().close()
 })

@@ -6,27 +6,27 @@ test('a sheet is saved, changed, copied and deleted; what is not saved is never 
 }) => {
   await app.newSheet()
   await app.button('Guardar').click()
-  await app.toast('Ponle un nombre arriba antes de guardar')
-  await expect(app.name).toBeFocused()
-  await app.name.fill('Plancha')
+  await app.expectToast('Ponle un nombre arriba antes de guardar')
+  await expect(app.nameField).toBeFocused()
+  await app.nameField.fill('Plancha')
   await app.button('Volver a la lista').click()
   await page
     .getByRole('dialog', { name: '¿Salir sin guardar?' })
     .getByRole('button', { name: 'Seguir editando' })
     .click()
   await app.button('Guardar').click()
-  await app.toast('Guardado en Mis láminas')
+  await app.expectToast('Guardado en Mis láminas')
   await app.button('Volver a la lista').click()
   await expect(app.tab('Mis láminas · 1')).toBeVisible()
 
   const card = page.getByRole('button', { name: /^Plancha De lado · \d+\/\d+\/\d{4}$/ })
   await card.click()
-  await app.toast('Dentro de Norba, esto lo añadiría al ejercicio')
+  await app.expectToast('Dentro de Norba, esto lo añadiría al ejercicio')
   await card.click({ button: 'right' })
   const menu = page.getByRole('dialog', { name: 'Opciones de la lámina' })
   await expect(menu.getByRole('button', { name: 'Meter en el ejercicio' })).toBeFocused()
   await menu.getByRole('button', { name: 'Duplicar' }).click()
-  await app.toast('Duplicado')
+  await app.expectToast('Duplicado')
   await expect(app.tab('Mis láminas · 2')).toBeVisible()
   const copy = page.getByRole('button', { name: /^Plancha \(copia\)/ })
   // Just after a card's menu has opened, a press would count as the end of the long press that opened it.
@@ -44,7 +44,7 @@ test('a sheet is saved, changed, copied and deleted; what is not saved is never 
   await page.waitForTimeout(700)
   await card.click({ button: 'right' })
   await menu.getByRole('button', { name: 'Editar' }).click()
-  await app.tile('Posturas', 'Plancha')
+  await app.pressTile('Posturas', 'Plancha')
   const { frames } = await app.sheet()
   await page.reload()
   await app.button('Seguir con la lámina sin guardar').click()
@@ -58,7 +58,7 @@ test('a sheet is saved, changed, copied and deleted; what is not saved is never 
   await page.reload()
   await expect(app.button('Seguir con la lámina sin guardar')).toBeVisible()
   await app.button('+ Nueva Lámina').click()
-  await expect(app.name).toHaveValue('')
+  await expect(app.nameField).toHaveValue('')
 })
 
 test('predefined exercises are browsed, found and changed; on a full device, a message says that nothing was saved', async ({
@@ -101,9 +101,9 @@ test('predefined exercises are browsed, found and changed; on a full device, a m
     await expect(page.getByText('Nada con «natación».')).toBeVisible()
     await search.fill('sentadilla búlgara')
     await list.locator('.card').click()
-    await app.toast('Cámbialo a tu gusto y pulsa Guardar')
+    await app.expectToast('Cámbialo a tu gusto y pulsa Guardar')
     const first = await app.sheet()
-    await app.name.fill('Búlgara de Marta')
+    await app.nameField.fill('Búlgara de Marta')
     await app.button('Guardar').click()
     await app.button('Volver a la lista').click()
     await expect(page.getByRole('button', { name: /^Búlgara de Marta/ })).toBeVisible()
@@ -117,10 +117,10 @@ test('predefined exercises are browsed, found and changed; on a full device, a m
   await test.step('on a full device, saving fails with a message, and the sheet stays unsaved', async () => {
     await page.reload()
     await app.newSheet()
-    await app.name.fill('Plancha')
+    await app.nameField.fill('Plancha')
     await fillDevice(page.locator('body'))
     await app.button('Guardar').click()
-    await app.toast('No se pudo guardar: no hay espacio o el navegador no lo permite.')
+    await app.expectToast('No se pudo guardar: no hay espacio o el navegador no lo permite.')
     await app.button('Volver a la lista').click()
     await expect(page.getByRole('dialog', { name: '¿Salir sin guardar?' })).toBeVisible()
   })
@@ -135,7 +135,7 @@ test.describe('with a library that somebody tampered with', () => {
     fecha: EVIL,
     frames: { ini: { cadera: [200, 150], cuello: [200, 80], manoD: ['x', null] } },
     items: [
-      // No equipment is called so, but every object has a property of this name.
+      // No equipment is called `constructor`, but every object has a property of that name.
       { id: EVIL, t: 'constructor', x: 'NaN', y: EVIL },
       { id: 'b', t: 'e_vallas', esc: true, p: { n: 1e9 } },
     ],
@@ -158,7 +158,7 @@ test.describe('with a library that somebody tampered with', () => {
     await expect(card).toContainText(EVIL)
     await card.click({ button: 'right' })
     await app.button('Editar').click()
-    await expect(app.name).toHaveValue(EVIL)
+    await expect(app.nameField).toHaveValue(EVIL)
     await app.button('Más opciones').click()
     await app.button(/Descargar imagen PNG/).click()
     await expect(page.locator('.preview')).toContainText(EVIL.slice(0, 20))

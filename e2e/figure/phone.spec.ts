@@ -6,21 +6,21 @@ test.use(phone)
 
 test('a coach makes a sheet with a thumb', async ({ app, page }) => {
   await app.newSheet()
-  await app.name.fill('Sentadilla con balón')
-  await app.name.press('Enter')
+  await app.nameField.fill('Sentadilla con balón')
+  await app.nameField.press('Enter')
 
   // A swipe over a tile scrolls the panel. After a long press, the finger drags the material onto the sheet.
   await app.tab('Material').tap()
   const tiles = page.locator('.tiles')
   const ball = app.button('Balón medicinal')
-  const [x, y] = await app.middle(page.getByRole('button', { name: 'Saco búlgaro' }))
-  await app.finger([x, y], [x, y - 160])
+  const [x, y] = await app.middleOf(page.getByRole('button', { name: 'Saco búlgaro' }))
+  await app.dragFinger([x, y], [x, y - 160])
   await expect.poll(() => tiles.evaluate(it => it.scrollTop)).toBeGreaterThan(60)
   await page.waitForTimeout(600)
   expect((await app.sheet()).items).toEqual([])
   await ball.scrollIntoViewIfNeeded()
   const scrolled = await tiles.evaluate(it => it.scrollTop)
-  await app.finger(await app.middle(ball), await app.pixel([250, 60]), { hold: 340, steps: 20 })
+  await app.dragFinger(await app.middleOf(ball), await app.pixel([250, 60]), { hold: 340, steps: 20 })
   const [item] = (await app.sheet()).items
   expect(item).toMatchObject({ t: 'balon', x: 250, y: 60 })
   expect(await tiles.evaluate(it => it.scrollTop)).toBe(scrolled)
@@ -28,16 +28,16 @@ test('a coach makes a sheet with a thumb', async ({ app, page }) => {
 
   // On phones, the menu of a selected thing begins folded to a small button.
   await app.button('Abrir los ajustes de Balón medicinal').tap()
-  await app.menu.getByRole('button', { name: 'Más grande' }).tap()
+  await app.selectionMenu.getByRole('button', { name: 'Más grande' }).tap()
   expect((await app.sheet()).items[0]!.s).toBe(1.1)
-  await app.menu.getByRole('button', { name: 'Minimizar' }).tap()
+  await app.selectionMenu.getByRole('button', { name: 'Minimizar' }).tap()
 
   // Makes a movement from standing to a squat, and plays it.
   await app.button('+ Final').tap()
-  await app.tile('Posturas', 'Sentadilla')
+  await app.pressTile('Posturas', 'Sentadilla')
   await app.button('Ver movimiento').tap()
   await expect(app.button('Ver movimiento')).toHaveAttribute('aria-pressed', 'true')
-  await expect(app.menu).toBeHidden()
+  await expect(app.selectionMenu).toBeHidden()
   await app.button('Ver movimiento').tap()
 
   // Once the mannequin is selected by a tap, a joint follows the finger.
@@ -49,7 +49,7 @@ test('a coach makes a sheet with a thumb', async ({ app, page }) => {
   expect(after.pieD).toEqual(before.pieD)
 
   await app.button('Guardar').tap()
-  await app.toast('Guardado en Mis láminas')
+  await app.expectToast('Guardado en Mis láminas')
   await app.button('Volver a la lista').tap()
   await expect(app.tab('Mis láminas · 1')).toBeVisible()
   await expect(page.getByRole('button', { name: /Sentadilla con balón De lado/ })).toBeVisible()
@@ -69,10 +69,10 @@ test('a swipe hides the tools or closes a bottom sheet; a long press on a card o
     const tools = page.getByRole('toolbar', { name: 'Herramientas de dibujo' })
     const bar = (await tools.boundingBox())!
     await app.tab('Material').tap()
-    await app.finger(await app.middle(app.button('Disco')), [bar.x - 30, bar.y + 40], { hold: 340 })
+    await app.dragFinger(await app.middleOf(app.button('Disco')), [bar.x - 30, bar.y + 40], { hold: 340 })
     await app.button('Abrir los ajustes de Disco').tap()
     await app.button('Mostrar las herramientas').tap()
-    const menu = (await app.menu.boundingBox())!
+    const menu = (await app.selectionMenu.boundingBox())!
     expect(menu.x + menu.width).toBeLessThan(bar.x)
     await page.setViewportSize(upright)
     await page.reload()
@@ -82,14 +82,14 @@ test('a swipe hides the tools or closes a bottom sheet; a long press on a card o
     await app.newSheet()
     const bar = page.getByRole('toolbar', { name: 'Herramientas de dibujo' })
     const tab = app.button('Mostrar las herramientas')
-    const [x, y] = await app.middle(bar)
+    const [x, y] = await app.middleOf(bar)
     // Only a swipe towards the edge hides the bar.
-    await app.finger([x, y], [x - 60, y])
+    await app.dragFinger([x, y], [x - 60, y])
     await expect(bar).toBeVisible()
-    await app.finger([x - 15, y], [x + 25, y])
-    await app.toast('Para sacarla, toca la pestaña del borde')
+    await app.dragFinger([x - 15, y], [x + 25, y])
+    await app.expectToast('Para sacarla, toca la pestaña del borde')
     await expect(bar).toBeHidden()
-    expect(await app.read('velmar-fisico-vbarmini')).toBe(true)
+    expect(await app.readSetting('velmar-fisico-vbarmini')).toBe(true)
     // The browser swallows a tap right after a swipe.
     await page.waitForTimeout(400)
     await tab.tap()
@@ -97,7 +97,7 @@ test('a swipe hides the tools or closes a bottom sheet; a long press on a card o
     // A press elsewhere also hides the bar, but only until the next visit: that isn't stored.
     await app.touch([[[199, 110]]])
     await expect(bar).toBeHidden()
-    expect(await app.read('velmar-fisico-vbarmini')).toBe(false)
+    expect(await app.readSetting('velmar-fisico-vbarmini')).toBe(false)
   })
 
   await test.step('a bottom sheet closes when it is pulled down far enough, or springs back', async () => {
@@ -111,12 +111,12 @@ test('a swipe hides the tools or closes a bottom sheet; a long press on a card o
       await expect(sheet).toBeVisible()
       // Waits until the sheet has slid in.
       await page.waitForTimeout(300)
-      return app.middle(grab)
+      return app.middleOf(grab)
     }
     const [x, y] = await open()
-    await app.finger([x, y], [x, y + 60], { steps: 6, step: 60 })
+    await app.dragFinger([x, y], [x, y + 60], { steps: 6, step: 60 })
     await expect(sheet).toBeVisible()
-    await app.finger([x, y], [x, y + 80], { steps: 6, step: 60 })
+    await app.dragFinger([x, y], [x, y + 80], { steps: 6, step: 60 })
     await expect(sheet).toBeHidden()
     await open()
     await grab.tap()
@@ -129,7 +129,7 @@ test('a swipe hides the tools or closes a bottom sheet; a long press on a card o
       navigator.clipboard.write = () => Promise.reject(new Error('refused'))
     })
     await app.button('Copiar imagen').tap()
-    await app.toast('No se pudo copiar: usa Descargar')
+    await app.expectToast('No se pudo copiar: usa Descargar')
     await app.touch([[[199, 60]]])
     await expect(sheet).toBeHidden()
   })
@@ -146,45 +146,45 @@ test('a swipe hides the tools or closes a bottom sheet; a long press on a card o
     const menu = page.getByRole('dialog', { name: 'Opciones de la lámina' })
     // Near the bottom, the menu opens under the finger. Lifting the finger must not press one of its buttons.
     const low: Point = [100, page.viewportSize()!.height - 30]
-    await app.finger(low, low, { hold: 500, steps: 1 })
+    await app.dragFinger(low, low, { hold: 500, steps: 1 })
     await page.waitForTimeout(300)
     await expect(menu).toBeVisible()
     await page.keyboard.press('Escape')
     await page.waitForTimeout(400)
-    const at = await app.middle(card)
-    await app.finger(at, at, { hold: 500, steps: 1 })
+    const at = await app.middleOf(card)
+    await app.dragFinger(at, at, { hold: 500, steps: 1 })
     // A stray press beside the menu right after that does not close it.
-    await app.finger([200, 60], [200, 60], { steps: 1 })
+    await app.dragFinger([200, 60], [200, 60], { steps: 1 })
     await expect(menu.getByRole('button')).toHaveText(['Meter en el ejercicio', 'Editar'])
     await page.waitForTimeout(800)
-    const [x, y] = await app.middle(menu.getByText('Sentadilla goblet'))
-    await app.finger([x, y], [x, y + 140], { step: 30 })
+    const [x, y] = await app.middleOf(menu.getByText('Sentadilla goblet'))
+    await app.dragFinger([x, y], [x, y + 140], { step: 30 })
     await expect(menu).toBeHidden()
 
     await page.waitForTimeout(400)
     // A touch that is short, and moves, opens no menu.
-    await app.finger(at, [at[0], at[1] + 9], { hold: 100, steps: 1 })
+    await app.dragFinger(at, [at[0], at[1] + 9], { hold: 100, steps: 1 })
     await page.waitForTimeout(500)
     await expect(menu).toBeHidden()
-    const held = await app.middle(card)
-    await app.finger(held, held, { hold: 600, steps: 1 })
+    const held = await app.middleOf(card)
+    await app.dragFinger(held, held, { hold: 600, steps: 1 })
     await menu.getByRole('button', { name: 'Editar' }).tap()
-    await app.toast('Cámbialo a tu gusto y pulsa Guardar')
-    await expect(app.name).toHaveValue('Sentadilla goblet')
+    await app.expectToast('Cámbialo a tu gusto y pulsa Guardar')
+    await expect(app.nameField).toHaveValue('Sentadilla goblet')
   })
 
   await test.step('a text field at the edge stays open after the tap; saving keeps its text', async () => {
     await page.reload()
     await app.newSheet()
-    await app.name.fill('Prueba')
-    await app.name.press('Enter')
-    await app.tool('Texto')
+    await app.nameField.fill('Prueba')
+    await app.nameField.press('Enter')
+    await app.pickTool('Texto')
     const { width } = page.viewportSize()!
-    await app.finger([width - 10, 430], [width - 10, 430], { hold: 100, steps: 1 })
+    await app.dragFinger([width - 10, 430], [width - 10, 430], { hold: 100, steps: 1 })
     await page.waitForTimeout(100)
     await page.getByPlaceholder('Escribe aquí').fill('Baja')
     await app.button('Guardar').tap()
-    await app.toast('Guardado en Mis láminas')
+    await app.expectToast('Guardado en Mis láminas')
     expect(await app.library()).toMatchObject([{ texts: [{ s: 'Baja' }] }])
   })
 })

@@ -23,11 +23,11 @@ export class Planner {
     this.editor = page.frameLocator('iframe')
   }
 
-  button(name: string | RegExp) {
+  editorButton(name: string | RegExp) {
     return this.editor.getByRole('button', { name, exact: typeof name === 'string' })
   }
 
-  get name() {
+  get nameField() {
     return this.editor.getByLabel('Nombre de la lámina')
   }
 
@@ -36,12 +36,12 @@ export class Planner {
   }
 
   /** The types of the messages that the editor has sent. */
-  types(): Promise<unknown[]> {
+  sentTypes(): Promise<unknown[]> {
     return this.page.evaluate(() => heard.map(({ type }) => type))
   }
 
   /** The last message, with each picture replaced by its width and the colour in its corner: orange on the branded card. */
-  last() {
+  lastMessage() {
     return this.page.evaluate(async () => {
       const look = async (address: unknown) => {
         const image = new Image()

@@ -1,9 +1,9 @@
 import { distance, type Point } from '../../fisico/engine/points.ts'
 import { expect, phone } from '../harness.ts'
 import { drawWithPen, sendTouch } from '../touch.ts'
-import { type Stage, straight, test } from './stage.ts'
+import { type Stage, straightWay, test } from './stage.ts'
 
-const steps = (stage: Stage) => stage.page.evaluate(() => figure.editor.hist.length)
+const undoSteps = (stage: Stage) => stage.page.evaluate(() => figure.editor.hist.length)
 const toasts = (stage: Stage) => stage.page.evaluate(() => figure.heard.toasts)
 const view = (stage: Stage) =>
   stage.page.evaluate(() => {
@@ -12,7 +12,7 @@ const view = (stage: Stage) =>
   })
 
 /** Begins again with a blank sheet, on which the mannequin stands. */
-const begin = (stage: Stage) => stage.page.evaluate(() => figure.start())
+const startBlank = (stage: Stage) => stage.page.evaluate(() => figure.start())
 
 test.describe('with a finger', () => {
   test.use(phone)
@@ -23,8 +23,8 @@ test.describe('with a finger', () => {
       const hand = async () => (await stage.sheet()).frames.ini.manoD!
       const before = await hand()
       // This touch selects the mannequin, so that its joints can be dragged. A slight roll of the fingertip moves nothing.
-      await stage.touch([straight([199, 110], [201, 112], 3)])
-      expect([await hand(), await steps(stage)]).toEqual([before, 0])
+      await stage.touch([straightWay([199, 110], [201, 112], 3)])
+      expect([await hand(), await undoSteps(stage)]).toEqual([before, 0])
       const touch = await page.evaluateHandle(
         ([x, y]) => {
           const touch = { isHeld: false }
@@ -50,7 +50,7 @@ test.describe('with a finger', () => {
       })
       await expect(page.locator('.magnifier')).toHaveCount(0)
       expect(distance(await hand(), [272.5, 79.2])).toBeLessThan(2)
-      expect(await steps(stage)).toBe(1)
+      expect(await undoSteps(stage)).toBe(1)
       // Otherwise iPads take quick presses of an Apple Pencil for handwriting.
       expect(await touch.jsonValue()).toEqual({ isHeld: true })
       await page.evaluate(() => figure.undo())
@@ -60,7 +60,7 @@ test.describe('with a finger', () => {
     })
 
     await test.step('an item is placed, dragged, put in a hand and freed, each in one undo step', async () => {
-      await begin(stage)
+      await startBlank(stage)
       const { page } = stage
       const item = async () => (await stage.sheet()).items[0]!
       await page.evaluate(() => {
@@ -72,7 +72,7 @@ test.describe('with a finger', () => {
 
       await stage.drag([290, 60], [280, 120], { steps: 50 })
       expect(await item()).toMatchObject({ x: 280, y: 120 })
-      expect(await steps(stage)).toBe(2)
+      expect(await undoSteps(stage)).toBe(2)
       await page.evaluate(() => figure.undo())
       expect(await item()).toMatchObject({ x: 290, y: 60 })
       await page.evaluate(() => figure.undo())
@@ -85,28 +85,28 @@ test.describe('with a finger', () => {
       const hand = (await stage.sheet()).frames.ini.manoD!
       await stage.drag([280, 120], hand)
       expect(await item()).toMatchObject({ att: 'manoD' })
-      expect(await steps(stage)).toBe(3)
+      expect(await undoSteps(stage)).toBe(3)
 
       await stage.touch([[hand]], { pause: 600 })
       expect(await item()).toMatchObject({ att: null, x: Math.round(hand[0]), y: Math.round(hand[1]) })
       expect(await toasts(stage)).toContain('Suelto: arrástralo donde quieras')
       expect(await page.evaluate(() => figure.heard.vibrations)).toEqual([30])
-      expect(await steps(stage)).toBe(4)
+      expect(await undoSteps(stage)).toBe(4)
     })
 
     await test.step('dragging equipment, or a hand that holds it, moves both', async () => {
-      await begin(stage)
+      await startBlank(stage)
       await stage.page.evaluate(() => figure.addMatAt('futbol', [205, 150]))
       const before = await stage.sheet()
       expect(before.items[0]).toMatchObject({ att: 'manoD' })
       await stage.drag(before.frames.ini.manoD!, [250, 90], { steps: 30 })
-      const led = (await stage.sheet()).frames.ini
-      expect(distance(led.manoD!, [250, 90])).toBeLessThan(8)
-      expect(distance(led.codoD!, before.frames.ini.codoD!)).toBeGreaterThan(5)
+      const poseAfter = (await stage.sheet()).frames.ini
+      expect(distance(poseAfter.manoD!, [250, 90])).toBeLessThan(8)
+      expect(distance(poseAfter.codoD!, before.frames.ini.codoD!)).toBeGreaterThan(5)
 
       // The other hand takes hold of the ball, too. The next drag then moves the ball, not that hand.
       await stage.touch([[[199, 110]]])
-      await stage.drag(led.manoI!, [240, 100], { steps: 30 })
+      await stage.drag(poseAfter.manoI!, [240, 100], { steps: 30 })
       expect((await stage.sheet()).items[0]).toMatchObject({ two: true })
       await stage.drag([245, 95], [235, 40], { steps: 30 })
       const { items, frames } = await stage.sheet()
@@ -161,7 +161,7 @@ test.describe('with a finger', () => {
 
   test('two fingers zoom and move the view, and change nothing on the sheet', async ({ stage }) => {
     await test.step('two fingers zoom and pan within the limits, even if both begin on one pixel', async () => {
-      await stage.touch([straight([190, 150], [20, 150]), straight([210, 150], [380, 150])])
+      await stage.touch([straightWay([190, 150], [20, 150]), straightWay([210, 150], [380, 150])])
       const close = await view(stage)
       expect(close.zf).toBe(4)
       // Zoomed in, one finger moves the view and changes nothing of the sheet.
@@ -186,11 +186,11 @@ test.describe('with a finger', () => {
         'viewBox',
         /NaN/,
       )
-      expect(await steps(stage)).toBe(0)
+      expect(await undoSteps(stage)).toBe(0)
     })
 
     await test.step('a second finger ends a drag, and both fingers zoom', async () => {
-      await begin(stage)
+      await startBlank(stage)
       const { page } = stage
       await page.evaluate(() => figure.addMatAt('cono', [290, 260]))
       const [x, y] = await stage.pixel([290, 262])
@@ -213,7 +213,7 @@ test.describe('with a finger', () => {
     })
 
     await test.step('a hand that lies on the screen neither ends a drag of its pen nor zooms', async () => {
-      await begin(stage)
+      await startBlank(stage)
       const { page } = stage
       await page.evaluate(() => figure.addMatAt('cono', [290, 260]))
       const [x, y] = await stage.pixel([290, 262])
@@ -226,12 +226,12 @@ test.describe('with a finger', () => {
     })
 
     await test.step('the first of two fingers puts no material down', async () => {
-      await begin(stage)
+      await startBlank(stage)
       const { page } = stage
       await page.evaluate(() => {
         figure.editor.placeMat = 'cono'
       })
-      await stage.touch([straight([190, 150], [150, 150]), straight([210, 150], [250, 150])])
+      await stage.touch([straightWay([190, 150], [150, 150]), straightWay([210, 150], [250, 150])])
       expect((await stage.sheet()).items).toEqual([])
       expect(await page.evaluate(() => figure.editor.placeMat)).toBe('cono')
     })
@@ -270,7 +270,7 @@ test.describe('with a mouse', () => {
         await page.mouse.up()
         expect(await page.evaluate(() => figure.editor.sel), String(at)).toEqual(selected)
       }
-      expect(await steps(stage)).toBe(0)
+      expect(await undoSteps(stage)).toBe(0)
       const isMenuPrevented = page.evaluate(
         () =>
           new Promise(heard =>
@@ -301,7 +301,7 @@ test.describe('with a mouse', () => {
     })
 
     await test.step('the wheel zooms within the limits, and a drag with the mouse shows no magnifier', async () => {
-      await begin(stage)
+      await startBlank(stage)
       const { page } = stage
       await press(stage, [199, 110])
       await page.mouse.up()
@@ -340,7 +340,7 @@ test.describe('with a mouse', () => {
     })
 
     await test.step('while the movement plays, nothing can be selected, and the sheet stays as it was', async () => {
-      await begin(stage)
+      await startBlank(stage)
       const { page } = stage
       await page.evaluate(() => figure.play())
       expect(await toasts(stage)).toEqual(['Crea primero la postura final'])
@@ -365,7 +365,7 @@ test.describe('with a mouse', () => {
     })
 
     await test.step('the pen reports its stroke; arrows can be bent, and stop at the floor', async () => {
-      await begin(stage)
+      await startBlank(stage)
       const { page } = stage
       await page.evaluate(() => {
         figure.editor.tool = 'pen'

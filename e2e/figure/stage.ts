@@ -3,7 +3,7 @@ import type { Point } from '../../fisico/engine/points.ts'
 import { bundlePage, servePage } from '../bundle.ts'
 import { test as base, type Page } from '../harness.ts'
 import { type Finger, sendTouch } from '../touch.ts'
-// Declares the global `figure`, which that page offers.
+// For its declaration of the global `figure`.
 import type {} from './stage-page.ts'
 
 /** A page with nothing but the figure's stage, and fingers that touch it as real ones do. */
@@ -44,7 +44,7 @@ export class Stage {
 
   /** Drags a finger along a straight way in small steps. */
   drag(from: Point, to: Point, touch?: Touch & { steps?: number }): Promise<void> {
-    return this.touch([straight(from, to, touch?.steps)], touch)
+    return this.touch([straightWay(from, to, touch?.steps)], touch)
   }
 
   /** Where a stage point lies on the screen. */
@@ -66,7 +66,7 @@ interface Touch {
   look?: () => Promise<void>
 }
 
-export function straight(from: Point, to: Point, steps = 12): Point[] {
+export function straightWay(from: Point, to: Point, steps = 12): Point[] {
   return Array.from({ length: steps + 1 }, (_, i) => [
     from[0] + ((to[0] - from[0]) * i) / steps,
     from[1] + ((to[1] - from[1]) * i) / steps,

@@ -2,7 +2,7 @@ import type { BrowserContext } from '@playwright/test'
 import { sample } from '../../fisico/engine/sheet.ts'
 import { App, expect, test } from './app.ts'
 
-const resume = (app: App) => app.button('Seguir con la lámina sin guardar')
+const resumeButton = (app: App) => app.button('Seguir con la lámina sin guardar')
 
 async function openIn(context: BrowserContext): Promise<App> {
   const page = await context.newPage()
@@ -16,21 +16,21 @@ test('each window keeps its own unsaved sheet, also when it is closed', async ({
   const open = () => openIn(context)
   async function draw(app: App, name: string) {
     await app.newSheet()
-    await app.name.fill(name)
+    await app.nameField.fill(name)
     await app.sheet()
   }
 
   await draw(app, 'Una')
   const other = await open()
-  await expect(resume(other)).toBeHidden()
+  await expect(resumeButton(other)).toBeHidden()
   await draw(other, 'Otra')
   for (const [window, name] of [
     [app, 'Una'],
     [other, 'Otra'],
   ] as const) {
     await window.page.reload()
-    await resume(window).click()
-    await expect(window.name).toHaveValue(name)
+    await resumeButton(window).click()
+    await expect(window.nameField).toHaveValue(name)
   }
   await page.close()
   await other.page.close()
@@ -39,21 +39,21 @@ test('each window keeps its own unsaved sheet, also when it is closed', async ({
   const next = await open()
   await next.button('+ Nueva Lámina').click()
   await next.button('Seguir con ella').click()
-  const first = await next.name.inputValue()
+  const first = await next.nameField.inputValue()
   await next.button('Guardar').click()
-  await next.toast('Guardado en Mis láminas')
+  await next.expectToast('Guardado en Mis láminas')
   await next.page.close()
   const last = await open()
-  await resume(last).click()
-  expect([first, await last.name.inputValue()].sort()).toEqual(['Otra', 'Una'])
+  await resumeButton(last).click()
+  expect([first, await last.nameField.inputValue()].sort()).toEqual(['Otra', 'Una'])
 
   // A new sheet on which nothing was drawn isn't offered again.
   await last.page.reload()
   await last.newSheet()
-  await expect(last.name).toHaveValue('')
+  await expect(last.nameField).toHaveValue('')
   await last.sheet()
   await last.page.close()
-  await expect(resume(await open())).toBeHidden()
+  await expect(resumeButton(await open())).toBeHidden()
 })
 
 test('a sheet that another window has changed meanwhile is saved as a copy, also after a restart', async ({
@@ -65,28 +65,28 @@ test('a sheet that another window has changed meanwhile is saved as a copy, also
     await app.button('Editar').click()
   }
   await app.newSheet()
-  await app.name.fill('Marta')
+  await app.nameField.fill('Marta')
   await app.button('Guardar').click()
   await app.button('Volver a la lista').click()
   const other = await openIn(context)
   await edit(other)
   await edit(app)
-  await app.tile('Posturas', 'Plancha')
+  await app.pressTile('Posturas', 'Plancha')
   await app.button('Guardar').click()
-  await app.toast('Guardado en Mis láminas')
+  await app.expectToast('Guardado en Mis láminas')
 
-  await other.tile('Posturas', 'Sentadilla')
+  await other.pressTile('Posturas', 'Sentadilla')
   const { frames } = await other.sheet()
   await other.page.close()
   const next = await openIn(context)
-  await resume(next).click()
+  await resumeButton(next).click()
   await next.button('Guardar').click()
-  await next.toast('Guardada como «Marta (copia)»: la otra se cambió en otra ventana')
-  await expect(next.name).toHaveValue('Marta (copia)')
+  await next.expectToast('Guardada como «Marta (copia)»: la otra se cambió en otra ventana')
+  await expect(next.nameField).toHaveValue('Marta (copia)')
   // From now on, the copy itself is saved, and no further one is made.
-  await next.tile('Posturas', 'De pie')
+  await next.pressTile('Posturas', 'De pie')
   await next.button('Guardar').click()
-  await next.toast('Guardado en Mis láminas')
+  await next.expectToast('Guardado en Mis láminas')
   await next.button('Deshacer').click()
   await next.button('Guardar').click()
   expect(await next.library()).toMatchObject([{ nombre: 'Marta (copia)', frames }, { nombre: 'Marta' }])
@@ -96,8 +96,8 @@ test.describe('with a sheet that an earlier version of the app left unsaved', ()
   test.use({ stored: { 'velmar-fisico-draft': { ...sample(), sample: false, nombre: 'De antes' } } })
 
   test('one window can go on with it, and a second one does not offer it again', async ({ app, context }) => {
-    await resume(app).click()
-    await expect(app.name).toHaveValue('De antes')
-    await expect(resume(await openIn(context))).toBeHidden()
+    await resumeButton(app).click()
+    await expect(app.nameField).toHaveValue('De antes')
+    await expect(resumeButton(await openIn(context))).toBeHidden()
   })
 })

@@ -84,10 +84,10 @@ test("Spanish is corrected as it is typed, and the page learns the height of a p
 }) => {
   await test.step('a correction shows in the field and reaches the app, and Backspace takes it back', async () => {
     const field = kit.getByLabel('Descripción')
-    const kept = kit.getByLabel('Guardado')
+    const savedText = kit.getByLabel('Guardado')
     await field.pressSequentially('el p1 saca el balon . despues bloca')
     await expect(field).toHaveValue('El P1 saca el balón. Después bloca')
-    await expect(kept).toHaveText('El P1 saca el balón. Después bloca')
+    await expect(savedText).toHaveText('El P1 saca el balón. Después bloca')
 
     await field.fill('')
     await field.pressSequentially('corre despues ')
@@ -100,8 +100,8 @@ test("Spanish is corrected as it is typed, and the page learns the height of a p
     await expect(field).toHaveValue('Corre despues ya')
 
     // The undo keys in one field change nothing in another.
-    const another = kit.getByLabel('Nombre')
-    await another.press('ControlOrMeta+z')
+    const otherField = kit.getByLabel('Nombre')
+    await otherField.press('ControlOrMeta+z')
     await expect(field).toHaveValue('Corre despues ya')
 
     // While a coach dictates to a phone, it replaces all that was said since he began.
@@ -113,24 +113,24 @@ test("Spanish is corrected as it is typed, and the page learns the height of a p
     await phoneKeyboard.send('Input.insertText', { text: 'linea. Valon ' })
     await expect(field).toHaveValue('linea. Balón ')
     // The last word is corrected when the field is left.
-    await another.evaluate(input => input.setAttribute('data-corr', '1'))
-    await another.pressSequentially('Corre despues')
-    await another.blur()
-    await expect(another).toHaveValue('Corre después')
+    await otherField.evaluate(input => input.setAttribute('data-corr', '1'))
+    await otherField.pressSequentially('Corre despues')
+    await otherField.blur()
+    await expect(otherField).toHaveValue('Corre después')
   })
 
   await test.step("the keyboard's height is converted to pixels of the zoomed page", async () => {
     const root = kit.locator('html')
-    const tell = (height: unknown) =>
+    const reportKeyboard = (height: unknown) =>
       kit.evaluate(
         px => (window as unknown as { __velmarKbNorba(px: unknown): void }).__velmarKbNorba(px),
         height,
       )
     // At this width, the page is shown 1.1 times as large.
-    await tell(330)
+    await reportKeyboard(330)
     await expect(root).toHaveClass(/kbd/)
     await expect(root).toHaveCSS('--kb', '300px')
-    await tell('-50')
+    await reportKeyboard('-50')
     await expect(root).not.toHaveClass(/kbd/)
     await expect(root).toHaveCSS('--kb', '0px')
   })

@@ -227,8 +227,8 @@ test.describe('on a phone', () => {
     await kit.getByRole('button', { name: 'Pregunta' }).tap()
     // The offer to undo stays within reach, above the sheet.
     const box = kit.locator('.ktoast')
-    const below = await top()
-    await expect.poll(async () => (await box.boundingBox())!.y + 56).toBeLessThan(below)
+    const sheetTop = await top()
+    await expect.poll(async () => (await box.boundingBox())!.y + 56).toBeLessThan(sheetTop)
     await kit.getByRole('button', { name: 'Deshacer' }).tap()
     await dialog.getByRole('button', { name: 'Cancelar' }).tap()
     await expect(dialog).toHaveCount(0)

@@ -12,7 +12,7 @@ test.use({
 test('a menu opens at its button, also where boxes are measured in pixels of the zoomed page', async ({
   kit,
 }) => {
-  const place = (name: string) =>
+  const edgesOf = (name: string) =>
     kit.locator(name).evaluate(element => {
       const { left, top, bottom } = element.getBoundingClientRect()
       return { left, top, bottom }
@@ -20,8 +20,8 @@ test('a menu opens at its button, also where boxes are measured in pixels of the
   await kit.getByRole('button', { name: 'Opciones' }).press('Enter')
   // Loading fonts and the menu's opening animation may still move both.
   await expect(async () => {
-    const button = await place('.kq > [aria-label=Opciones]')
-    const menu = await place('.cfgp')
+    const button = await edgesOf('.kq > [aria-label=Opciones]')
+    const menu = await edgesOf('.cfgp')
     expect(menu.left).toBeCloseTo(button.left, 0)
     expect(menu.bottom).toBeCloseTo(button.top - 6, 0)
   }).toPass({ timeout: 10_000 })

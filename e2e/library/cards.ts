@@ -48,7 +48,7 @@ export async function touchUntil(target: Locator, opened: Locator): Promise<void
 }
 
 /** Downloads the report from its preview, and returns the file's name. */
-export async function downloadReport(page: Page): Promise<string> {
+export async function downloadedReportName(page: Page): Promise<string> {
   await page.getByRole('button', { name: 'Descargar PDF' }).click({ timeout: 30_000 })
   const download = page.waitForEvent('download')
   await page.getByRole('button', { name: 'Descargar', exact: true }).click()

@@ -25,35 +25,35 @@ for (const by of ['touch', 'mouse'] as const)
     if (by === 'touch') test.use(phone)
 
     test('sessions are selected, reordered and filed', async ({ page, planner, cloud }) => {
-      const library = await stock(page, cloud, planner.luis)
+      const library = await stock(page, cloud, planner.luisTree)
       library.session('a', 'Saques', { total: 60 }, [{ name: 'Volea' }])
       library.session('b"]', MARKUP)
       library.session('c', 'Blocajes')
       library.place('a', '2026-03-05', 'Juvenil')
       library.folders({ tr: [{ id: 'plan', name: 'Plan' }] })
-      const renders = await countRenders(page)
+      const renderCount = await countRenders(page)
       await planner.enter(page, 'luis')
       const { hold, carryTo, release } = hand(page, by)
-      const rendersOfAMoment = async () => {
-        const before = await renders()
+      const rendersInSixSeconds = async () => {
+        const before = await renderCount()
         await page.waitForTimeout(6000)
-        return (await renders()) - before
+        return (await renderCount()) - before
       }
       // Waits until the app has done all that it does after its start.
-      await expect.poll(rendersOfAMoment, { timeout: 60_000 }).toBe(0)
+      await expect.poll(rendersInSixSeconds, { timeout: 60_000 }).toBe(0)
 
       await test.step('a card that is dragged down keeps its new place in the list', async () => {
         await hold(card(page, MARKUP))
-        const rendersAtLift = await renders()
+        const rendersAtLift = await renderCount()
         await carryTo(card(page, 'Blocajes'), 0.5, 0.7)
         await expect(page.locator('.drag-ghost b')).toHaveText(MARKUP)
         // Lifting a card may render the app, moving it may not.
         expect(rendersAtLift).toBeGreaterThan(0)
-        expect(await renders()).toBe(rendersAtLift)
+        expect(await renderCount()).toBe(rendersAtLift)
         await release()
         await expect(listedNames(page)).toHaveText(['Saques', 'Blocajes', MARKUP])
         await expect(selection(page)).toBeHidden()
-        await expect.poll(() => cloud.read(`${planner.luis}/saved/b"]`)?.mo).toBe(2)
+        await expect.poll(() => cloud.read(`${planner.luisTree}/saved/b"]`)?.mo).toBe(2)
       })
 
       await test.step('a hold selects a card, a tap another one, and both are dragged into a folder', async () => {
@@ -81,7 +81,7 @@ for (const by of ['touch', 'mouse'] as const)
     })
 
     test('folders change places and go into each other', async ({ page, planner, cloud }) => {
-      const library = await stock(page, cloud, planner.luis)
+      const library = await stock(page, cloud, planner.luisTree)
       library.folders({ tr: [...'ABC'].map(name => ({ id: name, name })) })
       await planner.enter(page, 'luis')
       const { hold, carryTo, release } = hand(page, by)
@@ -97,12 +97,12 @@ for (const by of ['touch', 'mouse'] as const)
       await release()
       await expect(folderNames(page)).toHaveText(['A', 'C'])
       await expect
-        .poll(() => cloud.read(`${planner.luis}/opts/lists`))
+        .poll(() => cloud.read(`${planner.luisTree}/opts/lists`))
         .toMatchObject({ fold: { tr: [{ id: 'B', parent: 'A' }, { id: 'A' }, { id: 'C' }] } })
     })
 
     test('an exercise changes its place and its part', async ({ page, planner, cloud }) => {
-      const library = await stock(page, cloud, planner.luis)
+      const library = await stock(page, cloud, planner.luisTree)
       for (const name of ['Centros', 'Mano a mano']) library.exercise(name, name)
       library.exercise('Carrera', 'Carrera', { type: 'calentamiento' })
       await planner.enter(page, 'luis')
@@ -122,12 +122,12 @@ for (const by of ['touch', 'mouse'] as const)
       await expect(warmUp.locator('.card-name')).toHaveText(['Carrera', 'Centros'])
       for (const collection of ['ex', 'exb'])
         await expect
-          .poll(() => cloud.read(`${planner.luis}/${collection}/Centros`)?.type)
+          .poll(() => cloud.read(`${planner.luisTree}/${collection}/Centros`)?.type)
           .toBe('calentamiento')
     })
 
     test('the page scrolls while a card is held at the window’s edge', async ({ page, planner, cloud }) => {
-      const library = await stock(page, cloud, planner.luis)
+      const library = await stock(page, cloud, planner.luisTree)
       for (let i = 0; i < 25; i++) library.session(`t${i}`, `Sesión ${i}`)
       await planner.enter(page, 'luis')
       const { hold, carryTo, moveTo, release } = hand(page, by)
@@ -154,7 +154,7 @@ test.describe('with two fingers', () => {
     planner,
     cloud,
   }) => {
-    const library = await stock(page, cloud, planner.luis)
+    const library = await stock(page, cloud, planner.luisTree)
     for (let i = 0; i < 25; i++) library.session(`t${i}`, `Sesión ${i}`)
     await planner.enter(page, 'luis')
     const { hold, moveTo, release } = hand(page, 'touch')

@@ -9,7 +9,7 @@ test.use(phone)
 
 for (const count of [300, 1000])
   test(`dragging among ${count} cards`, async ({ page, planner, cloud }) => {
-    const library = await stock(page, cloud, planner.luis)
+    const library = await stock(page, cloud, planner.luisTree)
     for (let i = 0; i < count; i++) library.session(`t${i}`, `Sesión ${i}`)
     library.folders({ tr: Array.from({ length: 100 }, (_, i) => ({ id: `f${i}`, name: `Carpeta ${i}` })) })
     await planner.enter(page, 'luis')

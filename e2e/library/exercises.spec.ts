@@ -1,10 +1,10 @@
 import { answer, blockCards, button, leave, openItem, save, startPick, write } from '../editing/editor.ts'
 import { expect, test } from '../planner/planner.ts'
-import { downloadReport, fromCardMenu, openFolder, pressOn, scrollDownTo } from './cards.ts'
+import { downloadedReportName, fromCardMenu, openFolder, pressOn, scrollDownTo } from './cards.ts'
 import { card, goTo, listedNames, stock } from './stock.ts'
 
 test('exercises are listed by part, as cards or in a table', async ({ page, planner, cloud }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   library.exercise('a', 'Rondo', { dur: 20 })
   library.exercise('b', 'Centros', { type: 'unknown' })
   library.exercise('c', 'Trote', { type: 'calentamiento' })
@@ -40,7 +40,7 @@ test('exercises are listed by part, as cards or in a table', async ({ page, plan
     await pressOn(page, 'Rondo (copia)', 'Vista previa')
     await expect(page.getByRole('dialog').getByRole('article')).toHaveText('Parte principal20 min')
     await answer(page, 'Vista previa del informe PDF')
-    expect(await downloadReport(page)).toMatch(/Rondo.*\.pdf$/)
+    expect(await downloadedReportName(page)).toMatch(/Rondo.*\.pdf$/)
   })
 })
 
@@ -49,12 +49,12 @@ test('library exercises are added to a session: once, a second time, and as anot
   planner,
   cloud,
 }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   library.session('s', 'Lunes', {}, [{ type: 'calma', name: 'Estirar', dur: 5 }])
   library.exercise('rondo', 'Rondo')
   library.exercise('centros', 'Centros')
   library.exercise('lost', 'Perdido')
-  cloud.delete(`${planner.luis}/exb/lost`)
+  cloud.delete(`${planner.luisTree}/exb/lost`)
   library.folders(
     { tr: [{ id: 'm', name: 'Mayo' }], ex: [{ id: 'f', name: 'Aéreo' }] },
     { 'tr:s': 'm', 'ex:centros': 'f' },
@@ -94,10 +94,10 @@ test('library exercises are added to a session: once, a second time, and as anot
     await leave(page)
     await openItem(page, 'Lunes')
     const exercises = () =>
-      [...cloud.under(`${planner.luis}/ex/`).values()].map(({ name, type }) => `${name} ${type}`).sort()
+      [...cloud.under(`${planner.luisTree}/ex/`).values()].map(({ name, type }) => `${name} ${type}`).sort()
     const own = ['Centros calentamiento', 'Centros principal', 'Perdido principal', 'Rondo principal']
     await expect.poll(exercises).toEqual([...own, 'Estirar calma'].sort())
-    const blocks = () => [...cloud.under(`${planner.luis}/saved/s/blocks/`).values()]
+    const blocks = () => [...cloud.under(`${planner.luisTree}/saved/s/blocks/`).values()]
     await expect.poll(blocks).toHaveLength(4)
     // Of the three exercises that were added, only the first is still linked to its original.
     const links = blocks().filter(({ xid }) => xid === 'rondo' || xid === 'centros')
@@ -131,7 +131,7 @@ test('library exercises are added to a session: once, a second time, and as anot
     await page.getByRole('button', { name: 'Nuevo Ejercicio' }).click()
     await answer(page, 'Guardar')
     await expect(page.getByRole('heading', { name: 'Nuevo ejercicio' })).toBeVisible()
-    await expect.poll(() => cloud.read(`${planner.luis}/saved/s`)?.total).toBe(39)
+    await expect.poll(() => cloud.read(`${planner.luisTree}/saved/s`)?.total).toBe(39)
     await leave(page)
     await expect(page.locator('.folder-header')).toContainText('Aéreo')
   })
@@ -142,7 +142,7 @@ test('a long list loads pictures only near the screen, and shows everything that
   planner,
   cloud,
 }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   const th = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
   for (let n = 1; n <= 200; n++) library.exercise(`x${n}`, `Rondo ${n}`, { th })
   await planner.enter(page, 'luis')

@@ -13,14 +13,14 @@ test('folders are made, entered, changed and deleted, with and without a network
   cloud,
   consoleErrors,
 }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   library.session('a', 'Caídas')
   library.place('a', '2026-03-05', '')
   await planner.enter(page, 'luis')
   const dialog = page.getByRole('dialog')
   const heading = page.locator('.folder-header h3')
   const settings = button(page.locator('.folder-header'), 'Ajustes de la carpeta')
-  const stored = expect.poll(() => cloud.read(`${planner.luis}/opts/lists`)?.fold)
+  const expectStored = expect.poll(() => cloud.read(`${planner.luisTree}/opts/lists`)?.fold)
 
   await test.step('two folders in the same place cannot have the same name', async () => {
     await createFolder(page, '  Técnica   base ')
@@ -57,20 +57,20 @@ test('folders are made, entered, changed and deleted, with and without a network
     await goBack(page)
     await button(page.getByRole('dialog', { name: 'Hay cambios sin guardar' }), 'Guardar').tap()
     await expect(dialog).toHaveCount(0)
-    await stored.toMatchObject({ tr: [{ name: 'Base', col: '#455A64' }, { name: 'Pies' }] })
+    await expectStored.toMatchObject({ tr: [{ name: 'Base', col: '#455A64' }, { name: 'Pies' }] })
   })
 
   await test.step('changes that another device makes to the folder meanwhile are kept', async () => {
     await settings.tap()
     await dialog.getByRole('textbox').fill('Técnica')
-    const lists = cloud.read(`${planner.luis}/opts/lists`) as { fold: { tr: object[] } }
+    const lists = cloud.read(`${planner.luisTree}/opts/lists`) as { fold: { tr: object[] } }
     const [base, feet] = lists.fold.tr
-    cloud.write(`${planner.luis}/opts/lists`, {
+    cloud.write(`${planner.luisTree}/opts/lists`, {
       ...lists,
       fold: { ...lists.fold, tr: [{ ...base, col: '#C62828' }, feet] },
     })
     await answer(page, 'Guardar')
-    await stored.toMatchObject({ tr: [{ name: 'Técnica', col: '#C62828' }, { name: 'Pies' }] })
+    await expectStored.toMatchObject({ tr: [{ name: 'Técnica', col: '#C62828' }, { name: 'Pies' }] })
   })
 
   await test.step('deleting a folder without its contents moves them one level up, also offline', async () => {
@@ -85,7 +85,7 @@ test('folders are made, entered, changed and deleted, with and without a network
     await createFolder(page, 'Manos')
     await expect(folderNames(page)).toHaveText(['Pies', 'Manos'])
     await page.context().setOffline(false)
-    await stored.toMatchObject({ tr: [{ name: 'Pies' }, { name: 'Manos' }] })
+    await expectStored.toMatchObject({ tr: [{ name: 'Pies' }, { name: 'Manos' }] })
   })
 
   await test.step('deleting a folder with its contents moves the sessions in it to the trash', async () => {
@@ -96,12 +96,12 @@ test('folders are made, entered, changed and deleted, with and without a network
     )
     await answer(page, 'Eliminar también el contenido')
     await expect(page.getByText('Aún no tienes entrenamientos.')).toBeVisible()
-    await expect.poll(() => cloud.read(`${planner.luis}/saved/a`)).toHaveProperty('delAt')
+    await expect.poll(() => cloud.read(`${planner.luisTree}/saved/a`)).toHaveProperty('delAt')
   })
 })
 
 test('several cards are moved, made favourites and deleted at once', async ({ page, planner, cloud }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   for (const name of ['Caídas', 'Saques', 'Centros']) library.session(name, name)
   library.place('Centros', '2026-03-05', '')
   library.folders({
@@ -158,7 +158,7 @@ test("on a phone held sideways, a folder's settings and the question before its 
   planner,
   cloud,
 }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   const name = 'Planificación específica de porteros'
   library.folders({
     tr: [

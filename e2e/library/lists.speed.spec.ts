@@ -1,5 +1,5 @@
 import { expect, type Page, type Planner, phone, test } from '../planner/planner.ts'
-import { expectUsuallyUnder, usual } from '../speed.ts'
+import { expectUsuallyUnder, medianOfTries } from '../speed.ts'
 import { workUntilShown } from '../work.ts'
 import { goTo } from './stock.ts'
 import { stockYears } from './years.ts'
@@ -20,7 +20,7 @@ async function costliestKey(page: Page): Promise<number> {
   return Math.max(...work)
 }
 
-async function opening(page: Page, list: string): Promise<number> {
+async function workOfOpening(page: Page, list: string): Promise<number> {
   await goTo(page, 'Configuración')
   const entry = page.getByRole('navigation').getByRole('button', { name: list, exact: true })
   await entry.focus()
@@ -35,10 +35,10 @@ async function enterWith(page: Page, planner: Planner, pid: string, share: numbe
   const kept = [`velmar-norba-keep-${planner.uid}`, JSON.stringify({ on: true, pid })] as const
   await page.evaluate(([key, value]) => localStorage.setItem(key, value), kept)
   await page.reload()
-  const patient = expect.configure({ timeout: 90_000 })
-  await patient(page.locator('#khn')).toHaveText(String(1000 * share))
+  const expectPatiently = expect.configure({ timeout: 90_000 })
+  await expectPatiently(page.locator('#khn')).toHaveText(String(1000 * share))
   await goTo(page, 'Ejercicios')
-  await patient(page.locator('.part-group .group-header').first()).toContainText(String(150 * share))
+  await expectPatiently(page.locator('.part-group .group-header').first()).toContainText(String(150 * share))
 }
 
 for (const [device, options] of Object.entries({ phone, desktop: {} }))
@@ -51,24 +51,24 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
       cloud,
     }) => {
       test.setTimeout(300_000)
-      await stockYears(page, cloud, planner.marta, 0.5)
-      await stockYears(page, cloud, planner.luis, 1)
+      await stockYears(page, cloud, planner.martaTree, 0.5)
+      await stockYears(page, cloud, planner.luisTree, 1)
       await planner.enter(page, 'marta')
       await enterWith(page, planner, 'marta', 0.5)
-      const halves = new Map<string, number>()
+      const workWithHalf = new Map<string, number>()
       for (const list of LISTS) {
-        await opening(page, list)
-        halves.set(list, await usual(() => costliestKey(page)))
+        await workOfOpening(page, list)
+        workWithHalf.set(list, await medianOfTries(() => costliestKey(page)))
       }
 
       await enterWith(page, planner, 'luis', 1)
       for (const list of LISTS) {
-        await expectUsuallyUnder(async () => [[`${list}: opening`, await opening(page, list), 300]], 3)
+        await expectUsuallyUnder(async () => [[`${list}: opening`, await workOfOpening(page, list), 300]], 3)
         await expectUsuallyUnder(async () => {
           const key = await costliestKey(page)
           return [
             [`${list}: a key in the search`, key, 50],
-            [`${list}: against half the data`, key / halves.get(list)!, 2.5, 'times'],
+            [`${list}: against half the data`, key / workWithHalf.get(list)!, 2.5, 'times'],
           ]
         })
       }

@@ -1,4 +1,4 @@
-import { editorShown, leave } from '../editing/editor.ts'
+import { leave, untilEditorShown } from '../editing/editor.ts'
 import { expect, phone, test } from '../planner/planner.ts'
 import { scrollDownTo } from './cards.ts'
 import { hand } from './hand.ts'
@@ -9,7 +9,7 @@ const SESSIONS = 150
 test.use(phone)
 
 test.beforeEach(async ({ page, planner, cloud }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   for (let n = 1; n <= SESSIONS; n++) library.session(`t${n}`, `Sesión ${n}`)
   await planner.enter(page, 'luis')
   await card(page, 'Sesión 1').waitFor()
@@ -23,7 +23,7 @@ test('a long list grows as it is scrolled, and is still at its end after a visit
   await scrollDownTo(last)
 
   await last.press('Enter')
-  await editorShown(page)
+  await untilEditorShown(page)
   await leave(page)
   await expect(card(page, `Sesión ${SESSIONS - 2}`)).toBeInViewport()
 })

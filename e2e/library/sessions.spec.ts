@@ -1,6 +1,6 @@
-import { addBlock, answer, button, editorShown, leave, newSession, save } from '../editing/editor.ts'
+import { addBlock, answer, button, leave, newSession, save, untilEditorShown } from '../editing/editor.ts'
 import { expect, phone, test } from '../planner/planner.ts'
-import { downloadReport, fromCardMenu, menuEntry, pressOn, touchUntil } from './cards.ts'
+import { downloadedReportName, fromCardMenu, menuEntry, pressOn, touchUntil } from './cards.ts'
 import { card, goTo, listedNames, stock } from './stock.ts'
 
 const TODAY = new Date('2026-03-05T10:00:00+01:00')
@@ -32,7 +32,7 @@ test('with a mouse sessions are found, sorted, read, printed, renamed, copied an
   planner,
   cloud,
 }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   library.session('a', 'Caídas', { savedAt: TODAY.getTime() - 60_000 }, BLOCKS)
   library.session('b', 'Saques', { savedAt: TODAY.getTime() - 86_400_000 })
   library.session('c', '', { savedAt: 1 })
@@ -43,7 +43,7 @@ test('with a mouse sessions are found, sorted, read, printed, renamed, copied an
   await page.clock.install({ time: TODAY })
   await planner.enter(page, 'luis')
   const dialog = page.getByRole('dialog')
-  const stored = (id: string) => expect.poll(() => cloud.read(`${planner.luis}/saved/${id}`))
+  const expectStored = (id: string) => expect.poll(() => cloud.read(`${planner.luisTree}/saved/${id}`))
 
   await test.step('a session shows its next day, and all of them on request', async () => {
     await expect(listedNames(page)).toHaveText(['Caídas', 'Saques', 'Entrenamiento'])
@@ -93,7 +93,7 @@ test('with a mouse sessions are found, sorted, read, printed, renamed, copied an
     await expect(dialog.getByRole('heading', { level: 4 })).toHaveText(['Centros', 'Juego'])
     await answer(page, 'Cerrar')
     await pressOn(page, 'Caídas', 'Descargar informe')
-    expect(await downloadReport(page)).toMatch(/Ca.das.*\.pdf$/)
+    expect(await downloadedReportName(page)).toMatch(/Ca.das.*\.pdf$/)
     await expect(dialog).toBeHidden()
   })
 
@@ -103,13 +103,13 @@ test('with a mouse sessions are found, sorted, read, printed, renamed, copied an
     await page.keyboard.press('Enter')
     await card(page, 'caidas (2)').locator('.card-icon').click()
     await dialog.getByRole('radio').last().click()
-    await stored('b').toMatchObject({ name: 'caidas (2)', title: 'caidas (2)', ccol: '#455A64' })
+    await expectStored('b').toMatchObject({ name: 'caidas (2)', title: 'caidas (2)', ccol: '#455A64' })
     await listedNames(page).getByText('Entrenamiento').click()
     await page.getByRole('textbox', { name: 'Nombre' }).fill('Otro')
     await page.keyboard.press('Escape')
     await expect(listedNames(page)).toHaveText(['Caídas', 'caidas (2)', 'Entrenamiento'])
     await listedNames(page).first().dblclick()
-    await editorShown(page)
+    await untilEditorShown(page)
     await leave(page)
   })
 
@@ -136,8 +136,8 @@ test('with a mouse sessions are found, sorted, read, printed, renamed, copied an
     await sure.click()
     await page.clock.resume()
     await expect(card(page, 'Caídas')).toBeHidden()
-    await stored('a').toHaveProperty('delAt')
-    await expect.poll(() => cloud.under(`${planner.luis}/cal/`).size).toBe(0)
+    await expectStored('a').toHaveProperty('delAt')
+    await expect.poll(() => cloud.under(`${planner.luisTree}/cal/`).size).toBe(0)
   })
 })
 
@@ -149,7 +149,7 @@ test.describe('on a phone', () => {
     planner,
     cloud,
   }) => {
-    const library = await stock(page, cloud, planner.luis)
+    const library = await stock(page, cloud, planner.luisTree)
     library.session('a', 'Caídas', { cats: ['Reflejos'], gk: 3, mats: 2 }, BLOCKS)
     library.place('a', '2026-03-05', 'Juvenil')
     library.exercise('x', 'Rondo', { fav: true })
@@ -165,12 +165,12 @@ test.describe('on a phone', () => {
     await page.getByRole('radio').nth(2).tap()
     await pressOn(page, 'Blocajes', 'Marcar como favorito')
     await expect
-      .poll(() => cloud.read(`${planner.luis}/saved/a`))
+      .poll(() => cloud.read(`${planner.luisTree}/saved/a`))
       .toMatchObject({ name: 'Blocajes', ccol: '#C62828', fav: true })
 
     await goTo(page, 'Favoritos')
     await listedNames(page).tap()
-    await editorShown(page)
+    await untilEditorShown(page)
     await leave(page)
     await fromCardMenu(page, 'Blocajes', 'Duplicar')
     await pressOn(page, 'Blocajes', 'Quitar de favoritos')
@@ -181,7 +181,7 @@ test.describe('on a phone', () => {
   })
 
   test('a guest changes nothing, and her favourites are her own', async ({ page, planner, cloud }) => {
-    const library = await stock(page, cloud, planner.luis)
+    const library = await stock(page, cloud, planner.luisTree)
     library.session('a', 'Caídas')
     library.folders({ tr: [{ id: 'plan', name: 'Plan' }] })
     await planner.enter(page, 'ana')
@@ -190,7 +190,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('main').getByRole('button', { name: /Ajustes|Nuev[oa]/ })).toHaveCount(0)
     const marks = () => [...cloud.under(planner.tree)].filter(([path]) => path.endsWith('opts/gprefs'))
     await expect.poll(() => marks().map(([, { fav }]) => fav)).toEqual([{ tra: true }])
-    expect(cloud.read(`${planner.luis}/saved/a`)).not.toHaveProperty('fav')
+    expect(cloud.read(`${planner.luisTree}/saved/a`)).not.toHaveProperty('fav')
   })
 })
 
@@ -199,15 +199,19 @@ test('a list that cannot be read says so, is not called empty, and is read on th
   planner,
   cloud,
 }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   library.session('a', 'Caídas')
-  const allow = cloud.levers.set({ path: `${planner.luis}/saved`, only: 'read', refuse: 'PERMISSION_DENIED' })
+  const endRefusal = cloud.testControls.addRule({
+    path: `${planner.luisTree}/saved`,
+    only: 'read',
+    refuse: 'PERMISSION_DENIED',
+  })
   await planner.enter(page, 'luis')
   const failure = page.getByText('No se pudieron cargar los entrenamientos.')
   await expect(failure).toBeVisible()
   await expect(page.getByText('Aún no tienes entrenamientos.')).toBeHidden()
 
-  allow()
+  endRefusal()
   await goTo(page, 'Ejercicios')
   await goTo(page, 'Entrenamientos')
   await expect(listedNames(page)).toHaveText(['Caídas'])
@@ -219,9 +223,9 @@ test('while a new device downloads the list, what is saved there does not look l
   planner,
   cloud,
 }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   library.session('a', 'Caídas')
-  cloud.levers.set({ path: `${planner.luis}/saved`, only: 'read', delay: 20_000 })
+  cloud.testControls.addRule({ path: `${planner.luisTree}/saved`, only: 'read', delay: 20_000 })
   await planner.enter(page, 'luis')
   await newSession(page)
   await addBlock(page, 'Parte principal', { name: 'Centros' })

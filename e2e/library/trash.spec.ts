@@ -12,12 +12,12 @@ test('the trash keeps things for thirty days, gives them back and is emptied', a
   cloud,
 }) => {
   await page.clock.install({ time: Date.now() })
-  const library = await stock(page, cloud, planner.luis)
-  const ago = (hours: number) => ({ delAt: Date.now() - hours * HOUR })
-  library.session('old', 'Caducado', ago(31 * 24), [{}])
-  library.session('last', 'Último día', ago(29 * 24 + 1), [{}])
-  library.session('new', 'Salidas por alto con oposición y segunda jugada', ago(1), [{}])
-  library.exercise('x', 'Volea', ago(2))
+  const library = await stock(page, cloud, planner.luisTree)
+  const deletedAgo = (hours: number) => ({ delAt: Date.now() - hours * HOUR })
+  library.session('old', 'Caducado', deletedAgo(31 * 24), [{}])
+  library.session('last', 'Último día', deletedAgo(29 * 24 + 1), [{}])
+  library.session('new', 'Salidas por alto con oposición y segunda jugada', deletedAgo(1), [{}])
+  library.exercise('x', 'Volea', deletedAgo(2))
   library.exercise('y', 'Volea')
   await planner.enter(page, 'luis')
   await openSettings(page, 'Papelera')
@@ -38,14 +38,14 @@ test('the trash keeps things for thirty days, gives them back and is emptied', a
 
   await press(1, 'Restaurar')
   await expect(rows).toHaveCount(1)
-  const emptying = page.getByRole('button', { name: 'Vaciar papelera' })
-  await emptying.focus()
+  const emptyButton = page.getByRole('button', { name: 'Vaciar papelera' })
+  await emptyButton.focus()
   await holdEnter(page)
   await expect(page.getByRole('button', { name: '¿Seguro? Se borra todo' })).toBeVisible()
   await page.clock.runFor(4000)
-  await emptying.dblclick()
+  await emptyButton.dblclick()
   await page.getByText('La papelera está vacía.').waitFor()
-  await expect.poll(() => cloud.under(`${planner.luis}/saved`).size).toBe(0)
+  await expect.poll(() => cloud.under(`${planner.luisTree}/saved`).size).toBe(0)
   await goTo(page, 'Ejercicios')
   await expect(listedNames(page)).toHaveText(['Volea (2)', 'Volea'])
 })
@@ -55,7 +55,7 @@ test('the keyboard focus moves to the next item when one is deleted or restored,
   planner,
   cloud,
 }) => {
-  const library = await stock(page, cloud, planner.luis)
+  const library = await stock(page, cloud, planner.luisTree)
   for (const name of ['Uno', 'Dos', 'Tres']) library.session(name, name)
   library.folders({ tr: [{ id: 'plan', name: 'Plan' }] })
   await planner.enter(page, 'luis')
@@ -75,14 +75,15 @@ test('the keyboard focus moves to the next item when one is deleted or restored,
   }
 
   // Until the cloud has both deletions, the trash could show a restored session once more.
-  const trashed = () => JSON.stringify([...cloud.under(`${planner.luis}/saved/`).values()]).match(/delAt/g)
+  const trashed = () =>
+    JSON.stringify([...cloud.under(`${planner.luisTree}/saved/`).values()]).match(/delAt/g)
   await expect.poll(trashed).toHaveLength(2)
   await openSettings(page, 'Papelera')
-  const restore = page.getByRole('button', { name: 'Restaurar' })
-  await expect(restore).toHaveCount(2)
-  await restore.first().press('Enter')
-  await expect(restore).toHaveCount(1)
+  const restoreButtons = page.getByRole('button', { name: 'Restaurar' })
+  await expect(restoreButtons).toHaveCount(2)
+  await restoreButtons.first().press('Enter')
+  await expect(restoreButtons).toHaveCount(1)
   await expect(page.locator('.trash-row:focus')).toBeVisible()
   await page.keyboard.press('Tab')
-  await expect(restore).toBeFocused()
+  await expect(restoreButtons).toBeFocused()
 })

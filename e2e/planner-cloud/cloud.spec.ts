@@ -1,4 +1,4 @@
-import { expect, type Page, useCloud } from '../harness.ts'
+import { connectToCloud, expect, type Page } from '../harness.ts'
 import { addLoseStorage } from '../lost-storage.ts'
 import { kill } from '../native-shell.ts'
 import { test } from './pages.ts'
@@ -23,7 +23,7 @@ test("the device's copy answers when the server does not; a session opens only w
   const tree = `${account.tree}/plan`
   const path = `${tree}/opts/ui`
   // The database has no lists of lists: such data are stored as text.
-  const known = {
+  const savedData = {
     p: [
       [1, 2],
       [3, 4],
@@ -33,19 +33,19 @@ test("the device's copy answers when the server does not; a session opens only w
   for (const id of ['b1', 'b2']) cloud.write(`${tree}/saved/t1/blocks/${id}`, { type: 'principal' })
   const page = await open(account)
   await page.evaluate(
-    async ([path, known, tree]) => {
-      await planner.cloudStore.doc(path).set(known)
+    async ([path, savedData, tree]) => {
+      await planner.cloudStore.doc(path).set(savedData)
       await planner.cloudStore.flush()
       await planner.cloudStore.doc(tree).collection('saved').get()
     },
-    [path, known, tree] as const,
+    [path, savedData, tree] as const,
   )
   expect(cloud.read(path)).toEqual({ velmarJson: '{"p":[[1,2],[3,4]]}', velmarAt: expect.any(Date) })
-  expect((await timedRead(page, path)).result).toEqual(known)
+  expect((await timedRead(page, path)).result).toEqual(savedData)
 
   // The server now has a newer document: if the old one is read, it comes from the device's copy.
   cloud.write(path, { p: 'newer' })
-  const lift = cloud.levers.set({ path: account.tree, only: 'read', delay: 12_000 })
+  const endDelay = cloud.testControls.addRule({ path: account.tree, only: 'read', delay: 12_000 })
   // The device has a copy of the session, but not of its exercises: opening the session waits for the server.
   const [slow, opened] = await Promise.all([
     timedRead(page, path),
@@ -55,14 +55,17 @@ test("the device's copy answers when the server does not; a session opens only w
       tree,
     ),
   ])
-  expect(slow.result).toEqual(known)
+  expect(slow.result).toEqual(savedData)
   expect(opened.result).toBe(2)
-  lift()
-  await page.evaluate(([path, known]) => planner.cloudStore.doc(path).set(known), [path, known] as const)
+  endDelay()
+  await page.evaluate(([path, savedData]) => planner.cloudStore.doc(path).set(savedData), [
+    path,
+    savedData,
+  ] as const)
 
   await context.setOffline(true)
   const offline = await timedRead(page, path)
-  expect(offline.result).toEqual(known)
+  expect(offline.result).toEqual(savedData)
   expect((await timedRead(page, `${path}2`)).result).toBe('velmar/offline-no-data')
   await context.setOffline(false)
 })
@@ -76,7 +79,8 @@ test('a second start does not read the whole list again, but finds what others h
   const tree = `${account.tree}/plan`
   for (const id of ['t1', 't2', 't3']) cloud.write(`${tree}/saved/${id}`, { name: id, count: 0 })
   const fullReads = () =>
-    cloud.levers.log.filter(({ kind, path }) => kind === 'collection' && path === `${tree}/saved`).length
+    cloud.testControls.log.filter(({ kind, path }) => kind === 'collection' && path === `${tree}/saved`)
+      .length
   const names = (page: Page) =>
     page.evaluate(async tree => {
       planner.showTree(tree)
@@ -92,7 +96,7 @@ test('a second start does not read the whole list again, but finds what others h
   const second = await open(account)
   expect(await names(second)).toHaveLength(3)
   const count = { kind: 'count', path: `${tree}/saved`, documents: 1 }
-  await expect.poll(() => cloud.levers.log).toContainEqual(count)
+  await expect.poll(() => cloud.testControls.log).toContainEqual(count)
   expect(fullReads()).toBe(1)
   expect(await second.evaluate(() => planner.synced)).toEqual([])
   await second.close()
@@ -136,7 +140,7 @@ test('a refused write is reported, a closed cloud opens again, and pictures beco
 
     const path = `${account.tree}/a/b/c`
     /** Closes the cloud and opens it again. `clear` deletes the device's copy. Returns what that copy then has at `path`. */
-    const reopened = async (clear: boolean) => {
+    const copyAfterReopening = async (clear: boolean) => {
       await page.evaluate(
         async ([path, clear]) => {
           await planner.cloudStore.doc(path).set({ n: 1 })
@@ -151,8 +155,8 @@ test('a refused write is reported, a closed cloud opens again, and pictures beco
       await context.setOffline(false)
       return result
     }
-    expect(await reopened(false)).toEqual({ n: 1 })
-    expect(await reopened(true)).toBe('velmar/offline-no-data')
+    expect(await copyAfterReopening(false)).toEqual({ n: 1 })
+    expect(await copyAfterReopening(true)).toBe('velmar/offline-no-data')
 
     // More deletions than fit into one request.
     for (let i = 0; i < 600; i++) cloud.write(`${account.tree}/plan/many/d${i}`, {})
@@ -212,7 +216,7 @@ test('what is saved survives a reload, and saving on a full device fails with a 
     account.email,
     account.password,
   ] as const)
-  const speak = cloud.levers.silence()
+  const speak = cloud.testControls.silence()
   const reloaded = page.waitForEvent('load')
   await page.evaluate(async path => {
     const photo = 'x'.repeat(800_000)
@@ -260,8 +264,8 @@ test('a write that had arrived and is sent again does not undo what others have 
    * Writes `here` to both documents and then, before this page gets the cloud's answer, `elsewhere` as another device.
    * `undefined` deletes them.
    */
-  const writeUnheard = async (page: Page, here: object | undefined, elsewhere: object | undefined) => {
-    const silent = cloud.levers.silenceAfter(path)
+  const writeWithoutAnswer = async (page: Page, here: object | undefined, elsewhere: object | undefined) => {
+    const silent = cloud.testControls.silenceAfter(path)
     await page.evaluate(([paths, next]) => planner.cloudStore.writeDocs(paths.map(path => [path, next])), [
       paths,
       here,
@@ -302,7 +306,7 @@ test('a write that had arrived and is sent again does not undo what others have 
       const one = elsewhere && expect.objectContaining(elsewhere)
       const expected = [one, one]
       // The page is killed before it hears that its write has arrived: the next start sends the write again.
-      const speak = await writeUnheard(page, here, elsewhere)
+      const speak = await writeWithoutAnswer(page, here, elsewhere)
       await kill(page)
       speak()
       page = await open(account)
@@ -310,7 +314,7 @@ test('a write that had arrived and is sent again does not undo what others have 
       expect(stored()).toEqual(expected)
 
       // After an outage, too, the write is sent again.
-      const speakAgain = await writeUnheard(page, here, elsewhere)
+      const speakAgain = await writeWithoutAnswer(page, here, elsewhere)
       await context.setOffline(true)
       speakAgain()
       await context.setOffline(false)
@@ -331,7 +335,7 @@ test('a page that has lost its storage in the background goes on saving on the d
   const account = newAccount()
   const page = await open(account)
   const path = `${account.tree}/plan/saved/t1`
-  const speak = cloud.levers.silence()
+  const speak = cloud.testControls.silence()
   await page.evaluate(async path => {
     loseStorage()
     await planner.cloudStore.doc(path).set({ name: 'Lunes' })
@@ -408,7 +412,7 @@ test('a page whose storage never opens reads and saves without it, once the serv
   await page.clock.runFor(30_000)
   expect(await isPersistent()).toBe(true)
   await page.evaluate(() => localStorage.removeItem('firestore_mutations_1'))
-  const speak = cloud.levers.silence()
+  const speak = cloud.testControls.silence()
   await page.clock.runFor(30_000)
   expect(await isPersistent()).toBe(true)
   speak()
@@ -427,7 +431,7 @@ test('a phone asks no foreign address to know whether somebody is signed in', as
     userAgent:
       'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/18.0 Mobile/15E148 Safari/604.1',
   })
-  await useCloud(context, cloud.port)
+  await connectToCloud(context, cloud.port)
   // Requests to any other server, which are never answered.
   const asked: string[] = []
   await context.route(

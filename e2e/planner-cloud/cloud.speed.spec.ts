@@ -44,7 +44,7 @@ test('a large library is there at once at the second start, whatever the network
   }
   const first = await start()
   // From now on the server leaves every question unanswered.
-  cloud.levers.set({ path: `${tree}/ex`, drop: true })
+  cloud.testControls.addRule({ path: `${tree}/ex`, drop: true })
   await expectUsuallyUnder(async () => [['the second start', await start(), first / 5]])
 })
 
@@ -98,9 +98,9 @@ test("the device's copy answers after 8 s if the server is slow, and at once whe
       )
     ).ms
   await read()
-  const lift = cloud.levers.set({ path, only: 'read', delay: 9000 })
+  const endDelay = cloud.testControls.addRule({ path, only: 'read', delay: 9000 })
   expectUnder('a read from a slow server', await read(), 8500)
-  lift()
+  endDelay()
   await context.setOffline(true)
   expectUnder('a read offline', await read(), 100)
 })

@@ -1,6 +1,6 @@
 import type { LocalCloud } from '../../cloud/server.ts'
 import { button } from '../controls.ts'
-import { expect, fromProfileMenu, type Page, phone, test, useCloud } from './planner.ts'
+import { connectToCloud, expect, fromProfileMenu, type Page, phone, test } from './planner.ts'
 
 /** What a coach does with the account, from the first tap to the last. */
 
@@ -10,13 +10,13 @@ const field = (page: Page, name: string) => page.getByLabel(name, { exact: true 
 const greeting = (page: Page) => page.locator('.loading-overlay')
 const sessions = (page: Page) => page.getByRole('heading', { name: 'Entrenamientos' })
 
-async function entered(page: Page, greeted: string | RegExp) {
+async function expectGreeting(page: Page, greeted: string | RegExp) {
   await expect(greeting(page)).toContainText(greeted)
   await expect(greeting(page)).toBeHidden()
 }
 
 /** Cuts the page off from the cloud, as on a pitch without a network. The page itself can still be loaded. */
-async function cutLine(page: Page, cloud: LocalCloud) {
+async function cutOffFromCloud(page: Page, cloud: LocalCloud) {
   const context = page.context()
   const pretend = () => Object.defineProperty(navigator, 'onLine', { configurable: true, value: false })
   await context.addInitScript(pretend)
@@ -49,7 +49,7 @@ test('a coach signs up, enters with the PIN, and still has the data without a ne
   await field(page, 'PIN de 4 dígitos').fill('0042')
   await field(page, 'Repite el PIN').fill('0042')
   await button(page, 'Crear y entrar').click()
-  await entered(page, /Hola, Marta.*Cargando tus entrenamientos…/)
+  await expectGreeting(page, /Hola, Marta.*Cargando tus entrenamientos…/)
   await expect(sessions(page)).toContainText('0')
 
   // The next start asks for the profile and its PIN; with the box checked, the start after that doesn't.
@@ -57,7 +57,7 @@ test('a coach signs up, enters with the PIN, and still has the data without a ne
   await page.getByRole('checkbox', { name: 'Mantener sesión abierta en este dispositivo' }).check()
   await page.getByRole('button', { name: /^Marta/ }).click()
   await page.keyboard.type('0042')
-  await entered(page, 'Hola, Marta')
+  await expectGreeting(page, 'Hola, Marta')
   // This account was made last, so the newest list of profiles is its own.
   const newest = [...cloud.under('data/users/').keys()].findLast(path => path.endsWith('_profiles'))!
   const tree = newest.slice(0, -'_profiles'.length)
@@ -67,9 +67,9 @@ test('a coach signs up, enters with the PIN, and still has the data without a ne
 
   // Without a network, the data are still shown.
   consoleErrors.ignore(/Failed to load resource|Firestore/)
-  await cutLine(page, cloud)
+  await cutOffFromCloud(page, cloud)
   await page.reload()
-  await entered(page, 'Hola, Marta')
+  await expectGreeting(page, 'Hola, Marta')
   await expect(sessions(page)).toContainText('1')
 })
 
@@ -78,7 +78,7 @@ test('the administrator adds a colleague and looks at his data; he enters with h
   cloud,
   planner,
 }) => {
-  cloud.write(`${planner.marta}/saved/s1`, { name: 'Blocaje', savedAt: 1 })
+  cloud.write(`${planner.martaTree}/saved/s1`, { name: 'Blocaje', savedAt: 1 })
   await planner.enter(page)
   await fromProfileMenu(page, 'Añadir')
   await field(page, 'Nombre del perfil').fill('Pedro')
@@ -86,17 +86,17 @@ test('the administrator adds a colleague and looks at his data; he enters with h
   await field(page, 'Repetir PIN').fill('1234')
   await button(page, 'Guardar').click()
   await fromProfileMenu(page, 'Ver datos de Pedro')
-  await entered(page, /Datos de Pedro.*Cargando su espacio…/)
+  await expectGreeting(page, /Datos de Pedro.*Cargando su espacio…/)
   await expect(sessions(page)).toContainText('0')
   await fromProfileMenu(page, 'Volver')
-  await entered(page, 'Hola, Marta')
+  await expectGreeting(page, 'Hola, Marta')
   await expect(sessions(page)).toContainText('1')
 
   // Another profile starts with an empty search, and "Salir" unticks "Mantener sesión abierta".
   await page.getByRole('searchbox').fill('centros')
   await fromProfileMenu(page, 'Entrar como Pedro')
   await page.keyboard.type('1234')
-  await entered(page, 'Hola, Pedro')
+  await expectGreeting(page, 'Hola, Pedro')
   await expect(page.getByRole('searchbox')).toHaveValue('')
   await fromProfileMenu(page, 'Salir')
   await expect(page.getByRole('checkbox', { name: /^Mantener/ })).not.toBeChecked()
@@ -110,7 +110,7 @@ test('signing out offline warns of changes that are not in the cloud yet', async
 }) => {
   consoleErrors.ignore(/Failed to load resource|Firestore/)
   await planner.enter(page)
-  await cutLine(page, cloud)
+  await cutOffFromCloud(page, cloud)
   await button(page, 'Ordenar').click()
   await page.getByRole('menuitemradio', { name: /^Nombre/ }).click()
   await page.keyboard.press('Escape')
@@ -143,16 +143,16 @@ test('a deleted account leaves nothing behind, not even what another device has 
   consoleErrors.ignore(/Failed to load resource|Firestore/)
   await planner.enter(page)
   const other = await browser.newContext({ baseURL: page.url() })
-  await useCloud(other, cloud.port)
+  await connectToCloud(other, cloud.port)
   const second = await other.newPage()
   await planner.enter(second, 'luis')
   await other.close()
-  cloud.write(`${planner.luis}/saved/s1`, { name: 'Blocaje' })
+  cloud.write(`${planner.luisTree}/saved/s1`, { name: 'Blocaje' })
   // More data than one commit may delete, both in the session and in the library.
   const picture = { img: 'x'.repeat(850_000) }
   for (let i = 0; i < 14; i++)
-    for (const path of ['saved/s1/blocks', 'exb']) cloud.write(`${planner.luis}/${path}/b${i}`, picture)
-  cloud.write(`${planner.marta}/opts/club`, { v: 3 })
+    for (const path of ['saved/s1/blocks', 'exb']) cloud.write(`${planner.luisTree}/${path}/b${i}`, picture)
+  cloud.write(`${planner.martaTree}/opts/club`, { v: 3 })
   await fromProfileMenu(page, 'Configuración')
   await page.getByRole('button', { name: /Gestión de Usuarios/ }).click()
   await page.getByRole('button', { name: /Eliminar mi cuenta/ }).click()

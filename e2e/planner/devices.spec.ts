@@ -8,7 +8,7 @@ import { expect, type Page, test } from './planner.ts'
 test.beforeEach(({ consoleErrors }) => consoleErrors.ignore(/Failed to load resource|net::ERR|Firestore/))
 
 const sessions = (page: Page) => page.getByRole('main').getByRole('heading', { name: 'Entrenamientos' })
-const signIn = (page: Page) => page.getByLabel('Correo electrónico')
+const emailField = (page: Page) => page.getByLabel('Correo electrónico')
 
 test('signing out in one tab signs out all tabs', async ({ page, context, planner }) => {
   await planner.enter(page)
@@ -18,19 +18,19 @@ test('signing out in one tab signs out all tabs', async ({ page, context, planne
   await page.getByRole('button', { name: /^Perfil: / }).click()
   await page.getByRole('menuitem', { name: 'Salir' }).click()
   await page.getByRole('button', { name: 'Cerrar sesión' }).click()
-  await expect(signIn(page)).toBeVisible()
-  await expect(signIn(other)).toBeVisible()
+  await expect(emailField(page)).toBeVisible()
+  await expect(emailField(other)).toBeVisible()
   // Signing out removes the account from this device, not from the cloud.
   await planner.enter(other)
   await expect(sessions(other)).toBeVisible()
 })
 
 test('back online, each device has what changed on the other', async ({ page, context, cloud, planner }) => {
-  cloud.write(`${planner.marta}/saved/s1`, { name: 'Lunes', savedAt: 1 })
+  cloud.write(`${planner.martaTree}/saved/s1`, { name: 'Lunes', savedAt: 1 })
   await planner.enter(page)
   await expect(sessions(page)).toContainText('1')
   await context.setOffline(true)
-  cloud.write(`${planner.marta}/saved/s2`, { name: 'Martes', savedAt: 2 })
+  cloud.write(`${planner.martaTree}/saved/s2`, { name: 'Martes', savedAt: 2 })
   await page.getByRole('button', { name: /^Perfil: / }).click()
   await page.getByRole('menuitem', { name: 'Añadir' }).click()
   await page.getByLabel('Nombre del perfil').fill('Pedro')
@@ -57,10 +57,11 @@ test('on a device without free storage, a coach can sign in and sees all session
   consoleErrors.ignore(/QuotaExceeded/)
   const browser = await page.context().newCDPSession(page)
   await browser.send('Storage.overrideQuotaForOrigin', { origin: new URL(site).origin, quotaSize: 1 })
-  for (const id of ['s1', 's2', 's3']) cloud.write(`${planner.marta}/saved/${id}`, { name: id, savedAt: 1 })
+  for (const id of ['s1', 's2', 's3'])
+    cloud.write(`${planner.martaTree}/saved/${id}`, { name: id, savedAt: 1 })
   await planner.enter(page)
   await expect(sessions(page)).toContainText('3')
-  cloud.delete(`${planner.marta}/saved/s1`)
+  cloud.delete(`${planner.martaTree}/saved/s1`)
   await expect(sessions(page)).toContainText('2')
   await page.reload()
   await expect(sessions(page)).toContainText('2')
@@ -72,7 +73,7 @@ test("today's session opens offline, though another device wrote it and this one
   cloud,
   planner,
 }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   for (const [name, date] of [
     ['Martes', '2026-03-10'],
     ['Miércoles', '2026-03-11'],
@@ -81,11 +82,11 @@ test("today's session opens offline, though another device wrote it and this one
     library.place(name, date, 'Juvenil')
   }
   await page.clock.setSystemTime(TODAY)
-  cloud.levers.set({ path: planner.marta, only: 'read', delay: 1300 })
+  cloud.testControls.addRule({ path: planner.martaTree, only: 'read', delay: 1300 })
   await planner.enter(page)
   // When tomorrow's session is asked for, today's has been read. The library, with its heavy pictures, comes last.
-  const paths = [`${planner.marta}/saved/Miércoles/blocks`, `${planner.marta}/ex`]
-  const asked = () => cloud.levers.log.map(({ path }) => path).filter(path => paths.includes(path))
+  const paths = [`${planner.martaTree}/saved/Miércoles/blocks`, `${planner.martaTree}/ex`]
+  const asked = () => cloud.testControls.log.map(({ path }) => path).filter(path => paths.includes(path))
   await expect.poll(() => asked().slice(0, 2), { timeout: 30_000 }).toEqual(paths)
   await context.setOffline(true)
   await openItem(page, 'Martes')
@@ -102,15 +103,20 @@ test("a coach who had the planner closed gets a club team's new name, even on a 
   const coaches = list.map((profile: object) => ({ ...profile, teams: ['t0'] }))
   cloud.write(profiles, { v: 2, json: JSON.stringify({ list: coaches, cats }) })
   const nameInClub = (n: string) =>
-    cloud.write(`${planner.marta}/opts/eqclub`, { v: 1, t: 1, eq: [{ id: 't0', n, m: '', k: 1 }], igual: {} })
+    cloud.write(`${planner.martaTree}/opts/eqclub`, {
+      v: 1,
+      t: 1,
+      eq: [{ id: 't0', n, m: '', k: 1 }],
+      igual: {},
+    })
   nameInClub('Juvenil')
   await planner.enter(page, 'luis')
-  const stored = () => cloud.read(`${planner.luis}/opts/equipos`)
+  const stored = () => cloud.read(`${planner.luisTree}/opts/equipos`)
   await expect.poll(stored).toMatchObject({ eq: [{ of: 't0', n: 'Juvenil' }] })
 
   await page.goto('about:blank')
   nameInClub('Juvenil B')
-  cloud.levers.set({ path: planner.tree, delay: 1300 })
+  cloud.testControls.addRule({ path: planner.tree, delay: 1300 })
   await page.goto('')
   await expect.poll(stored, { timeout: 30_000 }).toMatchObject({ eq: [{ of: 't0', n: 'Juvenil B' }] })
 })

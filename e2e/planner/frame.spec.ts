@@ -3,19 +3,19 @@ import { goBack } from '../history.ts'
 import {
   expect,
   fromProfileMenu,
-  greeted,
-  holdBack,
+  holdRequests,
   type Page,
   type Planner,
   phone,
   test,
+  untilPlannerShown,
 } from './planner.ts'
 
 const title = (page: Page, name: string) => page.getByRole('main').getByRole('heading', { name, level: 2 })
 
-function writeFolders({ marta }: Planner, write: (path: string, data: Record<string, unknown>) => void) {
+function writeFolders({ martaTree }: Planner, write: (path: string, data: Record<string, unknown>) => void) {
   const season = { id: 'f2', name: '2025-26', parent: 'f1' }
-  write(`${marta}/opts/lists`, {
+  write(`${martaTree}/opts/lists`, {
     fold: { tr: [{ id: 'f1', name: 'Juvenil A' }, season], ex: [{ id: 'x1', name: 'Balón parado' }] },
     fmap: {},
   })
@@ -37,7 +37,7 @@ test('on a desktop, a coach uses the navigation column and its folders, goes bac
     expect(await page.evaluate(() => localStorage.getItem('velmar-navmin'))).toBe('1')
     await page.reload()
     await expect(button(page, 'Ocultar el menú')).toBeVisible()
-    await greeted(page)
+    await untilPlannerShown(page)
   })
 
   await test.step('a double click on an entry unfolds its folders, a single one opens it', async () => {
@@ -192,7 +192,7 @@ test.describe('on a phone', () => {
     planner,
     consoleErrors,
   }) => {
-    const arrive = await holdBack(page, /my-profile.*\.js/)
+    const arrive = await holdRequests(page, /my-profile.*\.js/)
     const broken = 'export function UsersPage() { throw new Error("broken") }'
     await page.route(/users-page.*\.js/, route =>
       route.fulfill({ contentType: 'text/javascript', body: broken }),
@@ -249,7 +249,7 @@ test.describe('on a phone', () => {
       await page.setViewportSize(phone.viewport)
       await fromProfileMenu(page, 'Entrar como Ana Gil')
       await page.keyboard.type('0042')
-      await greeted(page)
+      await untilPlannerShown(page)
       await expect(page.getByText('Solo lectura · fichas de Luis Vega')).toBeVisible()
       await button(page, 'Configuración').tap()
       await expect(page.getByRole('main').locator('.kset b')).toHaveText([

@@ -12,9 +12,15 @@ function workAfter(page: Page, input: () => Promise<void>): Promise<number> {
 
 test('a thousand sessions and two hundred folders slow nobody down', async ({ page, planner, cloud }) => {
   for (let i = 0; i < 1000; i++)
-    cloud.write(`${planner.luis}/saved/t${i}`, { name: `Sesión ${i}`, savedAt: i, count: 6, cx: 0, tmin: {} })
+    cloud.write(`${planner.luisTree}/saved/t${i}`, {
+      name: `Sesión ${i}`,
+      savedAt: i,
+      count: 6,
+      cx: 0,
+      tmin: {},
+    })
   const folder = (_: unknown, i: number) => ({ id: `f${i}`, name: `Carpeta ${i}` })
-  cloud.write(`${planner.luis}/opts/lists`, { fold: { tr: Array.from({ length: 200 }, folder), ex: [] } })
+  cloud.write(`${planner.luisTree}/opts/lists`, { fold: { tr: Array.from({ length: 200 }, folder), ex: [] } })
 
   await planner.enter(page, 'luis')
   await expect(page.locator('#khn')).toHaveText('1000')

@@ -1,6 +1,6 @@
 import { expectStored, openClub, writeClub } from '../club/club-page.ts'
 import { button } from '../controls.ts'
-import { expect, fromProfileMenu, greeted, type Page, phone, test } from './planner.ts'
+import { expect, fromProfileMenu, type Page, phone, test, untilPlannerShown } from './planner.ts'
 
 /** Whoever finds a locked app gets no further than the profile chooser. */
 
@@ -49,7 +49,7 @@ test('a locked app keeps what its owner had open, but shows none of it to the ne
     await expect(lockScreen(page)).toBeVisible()
     await button(page, 'Desbloquear: introducir PIN').click()
     await page.keyboard.type('0042')
-    await greeted(page)
+    await untilPlannerShown(page)
   })
 
   await test.step("whoever takes over finds none of the owner's dialogs", async () => {
@@ -60,16 +60,16 @@ test('a locked app keeps what its owner had open, but shows none of it to the ne
     await expect(page.getByRole('dialog')).toHaveCount(0)
   })
 
-  await test.step('a member of the staff whose name she was typing is saved', async () => {
+  await test.step('the person whom the owner was adding to the staff is saved', async () => {
     await button(page, /^Marta/).click()
     await page.keyboard.type('0042')
-    await greeted(page)
+    await untilPlannerShown(page)
     await openClub(page, 'Cuerpo técnico')
     await button(page, '+ Añadir persona').click()
     await page.getByLabel('Nombre', { exact: true }).fill('Eva')
     await leaveAndReturn(page)
     await button(page, 'Cambiar de perfil').click()
     await expect(chooser(page)).toBeVisible()
-    await expectStored(cloud, `${planner.marta}/opts/eqx_t0`, { ct: [{ n: 'Eva' }] })
+    await expectStored(cloud, `${planner.martaTree}/opts/eqx_t0`, { ct: [{ n: 'Eva' }] })
   })
 })

@@ -41,14 +41,14 @@ const ANA = {
 
 export interface Planner extends TestAccount {
   /** The paths of Marta's and Luis's data in the cloud. */
-  marta: string
-  luis: string
+  martaTree: string
+  luisTree: string
   /** Signs in and opens the planner with the profile `who`. */
   enter(page: Page, who?: 'marta' | 'luis' | 'ana'): Promise<void>
 }
 
 /** Waits until the planner is shown, and neither splash nor greeting covers it any longer. */
-export async function greeted(page: Page): Promise<void> {
+export async function untilPlannerShown(page: Page): Promise<void> {
   await page.locator('.kd').waitFor()
   await expect(page.locator('#spl, .loading-overlay')).toHaveCount(0, { timeout: 45_000 })
 }
@@ -62,7 +62,7 @@ export const test = base.extend<{ planner: Planner }>({
   planner: async ({ newAccount, cloud }, use) => {
     const account = newAccount()
     const { uid, tree } = account
-    const marta = `${tree}/a_${uid}_plan`
+    const martaTree = `${tree}/a_${uid}_plan`
     cloud.write(`${tree}/a_${uid}_profiles`, {
       v: 2,
       json: JSON.stringify({ list: [MARTA, LUIS, ANA], cats: [] }),
@@ -70,8 +70,8 @@ export const test = base.extend<{ planner: Planner }>({
     cloud.write(`${tree}/a_${uid}_meta`, { v: 1 })
     await use({
       ...account,
-      marta,
-      luis: `${tree}/a_${uid}_pf_luis`,
+      martaTree,
+      luisTree: `${tree}/a_${uid}_pf_luis`,
       async enter(page, who = 'marta') {
         await page.goto('')
         await page.evaluate(
@@ -81,7 +81,7 @@ export const test = base.extend<{ planner: Planner }>({
         await page.getByLabel('Correo electrónico').fill(account.email)
         await page.getByLabel('Contraseña', { exact: true }).fill(account.password)
         await page.keyboard.press('Enter')
-        await greeted(page)
+        await untilPlannerShown(page)
       },
     })
   },

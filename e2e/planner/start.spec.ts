@@ -4,7 +4,7 @@ import { addBlock, answer, blockCards, descriptionField, newSession, save } from
 import { goBack } from '../history.ts'
 import { card, openSettings } from '../library/stock.ts'
 import { keepFilesOnDevice, kill, standInForShell } from '../native-shell.ts'
-import { expect, greeted, type Page, phone, test } from './planner.ts'
+import { expect, type Page, phone, test, untilPlannerShown } from './planner.ts'
 
 /** The planner must start on any network, and say when something can't be loaded or saved. */
 
@@ -14,7 +14,7 @@ test.beforeEach(({ consoleErrors }) => consoleErrors.ignore(/Failed to load reso
 const chooser = (page: Page) => page.getByRole('heading', { name: 'Bienvenido' })
 
 /** Moves the page's clock on, second by second, until `shown` is visible. */
-async function showsWithin(seconds: number, shown: Locator) {
+async function expectWithin(seconds: number, shown: Locator) {
   for (let second = 0; second < seconds && !(await shown.isVisible()); second++)
     await shown.page().clock.fastForward(1000)
   await expect(shown).toBeVisible()
@@ -27,9 +27,9 @@ test('a slow connection, and requests that hang, delay the start by seconds, not
   planner,
 }) => {
   await context.clock.install({ time: Date.now() })
-  const hurry = cloud.levers.set({ path: planner.tree, delay: 1500 })
+  const endDelay = cloud.testControls.addRule({ path: planner.tree, delay: 1500 })
   await planner.enter(page)
-  hurry()
+  endDelay()
   await page.getByRole('button', { name: /^Perfil: / }).click()
   await page.getByRole('menuitem', { name: 'Salir' }).click()
   await context.route(
@@ -37,10 +37,10 @@ test('a slow connection, and requests that hang, delay the start by seconds, not
     () => {},
   )
   await page.reload()
-  await showsWithin(20, chooser(page))
+  await expectWithin(20, chooser(page))
   await page.getByRole('button', { name: /^Marta/ }).click()
   await page.keyboard.type('0042')
-  await showsWithin(20, page.getByRole('heading', { name: 'Entrenamientos' }))
+  await expectWithin(20, page.getByRole('heading', { name: 'Entrenamientos' }))
 })
 
 test('if the server doesn’t answer, the device shows its copy, but makes no team folders from it', async ({
@@ -48,23 +48,23 @@ test('if the server doesn’t answer, the device shows its copy, but makes no te
   cloud,
   planner,
 }) => {
-  const lists = `${planner.marta}/opts/lists`
+  const lists = `${planner.martaTree}/opts/lists`
   const folders = () => JSON.stringify(cloud.read(lists))
-  cloud.write(`${planner.marta}/saved/s1`, { name: 'Lunes', savedAt: 1 })
-  writeGroups(cloud, planner.marta, [JUVENIL, CADETE])
+  cloud.write(`${planner.martaTree}/saved/s1`, { name: 'Lunes', savedAt: 1 })
+  writeGroups(cloud, planner.martaTree, [JUVENIL, CADETE])
   // The device's copy gets two teams. Their folders are still to be made, as the server refuses to write them.
   const refused = page.waitForEvent('console', message => message.text().includes(lists))
-  const allow = cloud.levers.set({ path: lists, only: 'write', refuse: 'PERMISSION_DENIED' })
+  const allow = cloud.testControls.addRule({ path: lists, only: 'write', refuse: 'PERMISSION_DENIED' })
   await planner.enter(page)
   await refused
-  const speak = cloud.levers.silence()
+  const speak = cloud.testControls.silence()
   allow()
   await page.reload()
-  await greeted(page)
+  await untilPlannerShown(page)
   await expect(page.locator('#khn')).toHaveText('1')
 
-  writeGroups(cloud, planner.marta, [JUVENIL])
-  cloud.write(`${planner.marta}/saved/s2`, { name: 'Martes', savedAt: 2 })
+  writeGroups(cloud, planner.martaTree, [JUVENIL])
+  cloud.write(`${planner.martaTree}/saved/s2`, { name: 'Martes', savedAt: 2 })
   speak()
   await expect(page.locator('#khn')).toHaveText('2')
   await expect.poll(folders).toContain('Juvenil')
@@ -84,25 +84,25 @@ test('if the server doesn’t answer, a new device shows no empty lists, but ask
   await page.getByLabel('Contraseña', { exact: true }).fill(planner.password)
   await page.keyboard.press('Enter')
   await page.getByRole('button', { name: /^Luis/ }).click()
-  const speak = cloud.levers.silence()
+  const speak = cloud.testControls.silence()
   await page.keyboard.type('0042')
   // Even with reduced motion, the ring around the initials shows that the app is at work.
   const ring = page.locator('.loading-overlay-who')
   const repeats = (element: Element) => getComputedStyle(element, '::after').animationIterationCount
   expect(await ring.evaluate(repeats)).toBe('infinite')
-  const isMissing = page.getByText('Conéctate a Internet la primera vez')
-  await showsWithin(40, isMissing)
+  const connectNotice = page.getByText('Conéctate a Internet la primera vez')
+  await expectWithin(40, connectNotice)
   await goToView(page, 'Calendario')
-  await expect(isMissing).toBeVisible()
+  await expect(connectNotice).toBeVisible()
   await openClub(page, 'Organización')
-  await expect(isMissing).toBeVisible()
+  await expect(connectNotice).toBeVisible()
   for (const entry of ['Papelera', 'Copia de seguridad']) {
     await openSettings(page, entry)
-    await expect(isMissing).toBeVisible()
+    await expect(connectNotice).toBeVisible()
   }
   speak()
   await openClub(page, 'Organización')
-  await showsWithin(40, page.getByText('Aún no has añadido ningún equipo.'))
+  await expectWithin(40, page.getByText('Aún no has añadido ningún equipo.'))
 })
 
 test('a failed load is explained and can be tried again, and a refused write is reported', async ({
@@ -110,7 +110,7 @@ test('a failed load is explained and can be tried again, and a refused write is 
   cloud,
   planner,
 }) => {
-  const allow = cloud.levers.set({ path: planner.tree, only: 'read', refuse: 'PERMISSION_DENIED' })
+  const allow = cloud.testControls.addRule({ path: planner.tree, only: 'read', refuse: 'PERMISSION_DENIED' })
   await page.goto('')
   const signIn = async ({ email, password }: { email: string; password: string }) => {
     await page.getByLabel('Correo electrónico').fill(email)
@@ -123,7 +123,11 @@ test('a failed load is explained and can be tried again, and a refused write is 
   await signIn(planner)
   await expect(chooser(page)).toBeVisible()
 
-  const allowAgain = cloud.levers.set({ path: planner.tree, only: 'read', refuse: 'PERMISSION_DENIED' })
+  const allowAgain = cloud.testControls.addRule({
+    path: planner.tree,
+    only: 'read',
+    refuse: 'PERMISSION_DENIED',
+  })
   await page.reload()
   await expect(page.getByRole('alert')).toHaveText(
     'No se pudieron cargar tus datos. Comprueba la conexión a Internet e inténtalo de nuevo.',
@@ -137,7 +141,11 @@ test('a failed load is explained and can be tried again, and a refused write is 
   const banner = page.getByRole('button', { name: /^Algún cambio no se ha podido subir a la nube/ })
   // Refuses only this document. Entering a profile writes others, too: their refusal would bring the banner back.
   const profiles = `${planner.tree}/a_${planner.uid}_profiles`
-  const allowWrites = cloud.levers.set({ path: profiles, only: 'write', refuse: 'PERMISSION_DENIED' })
+  const allowWrites = cloud.testControls.addRule({
+    path: profiles,
+    only: 'write',
+    refuse: 'PERMISSION_DENIED',
+  })
   const warning = page.waitForEvent('console', message =>
     message.text().startsWith('[nube] No se pudo subir'),
   )
@@ -179,9 +187,9 @@ test('unsaved work is offered again after the app was closed, and back leads to 
   planner,
 }) => {
   /** Unsaved work, as an earlier version of the app stored it. */
-  const work = (kind: string, name: string) =>
+  const earlierWork = (kind: string, name: string) =>
     [
-      `velmar-norba-rec-${kind}-${planner.marta}`,
+      `velmar-norba-rec-${kind}-${planner.martaTree}`,
       JSON.stringify({ id: '', name, state: { name }, at: 1 }),
     ] as const
   await page.addInitScript(
@@ -190,7 +198,7 @@ test('unsaved work is offered again after the app was closed, and back leads to 
       for (const [key, value] of entries)
         if (!sessionStorage[key]) localStorage[key] = sessionStorage[key] = value
     },
-    [work('tr', 'Blocaje'), work('ex', 'Salida')],
+    [earlierWork('tr', 'Blocaje'), earlierWork('ex', 'Salida')],
   )
   await planner.enter(page)
   const dialog = page.getByRole('dialog')
@@ -204,7 +212,7 @@ test('unsaved work is offered again after the app was closed, and back leads to 
   // If a browser restores two tabs at once, both ask about the unsaved work.
   const tab = await context.newPage()
   await tab.goto('')
-  await greeted(tab)
+  await untilPlannerShown(tab)
   await dialog.getByRole('button', { name: 'Recuperar' }).click()
   await expect(page.getByLabel('Nombre del ejercicio')).toHaveValue('Salida')
   await tab.getByRole('button', { name: 'Descartar' }).click()
@@ -240,16 +248,16 @@ test('the native app, killed and opened again at once, has what was saved withou
   await kill(page)
   const next = await context.newPage()
   await next.goto('')
-  await greeted(next)
+  await untilPlannerShown(next)
   await expect(card(next, 'Lunes')).toBeVisible()
   await context.setOffline(false)
   await expect
-    .poll(() => JSON.stringify([...cloud.under(`${planner.marta}/saved/`).values()]))
+    .poll(() => JSON.stringify([...cloud.under(`${planner.martaTree}/saved/`).values()]))
     .toContain('Lunes')
 })
 
 /** Imitates a browser that has kept the page in memory, and shows it again. */
-const goBackToKept = (page: Page) =>
+const goBackToKeptPage = (page: Page) =>
   page.evaluate(() => {
     for (const type of ['pagehide', 'pageshow'])
       dispatchEvent(new PageTransitionEvent(type, { persisted: true }))
@@ -274,7 +282,7 @@ test.describe('on an iPhone', () => {
     const loaded = page.waitForEvent('load')
     // The restart must not ask whether to leave the page: after a "no" it would stay, but couldn't save anything any more.
     page.on('dialog', dialog => dialog.dismiss())
-    await goBackToKept(page)
+    await goBackToKeptPage(page)
     // Without a network the planner can't start anew, so it stays on the screen.
     await page.waitForTimeout(3000)
     await expect(blockCards(page)).toHaveCount(1)
@@ -282,7 +290,7 @@ test.describe('on an iPhone', () => {
     await loaded
     await answer(page, 'Recuperar')
     await save(page, 'Lunes')
-    await expect.poll(() => [...cloud.under(`${planner.marta}/saved/`)].length).toBeGreaterThan(0)
+    await expect.poll(() => [...cloud.under(`${planner.martaTree}/saved/`)].length).toBeGreaterThan(0)
   })
 
   test('what is typed before the planner starts anew is not lost', async ({ page, planner }) => {
@@ -298,7 +306,7 @@ test.describe('on an iPhone', () => {
     page.once('load', () => {
       isLoaded = true
     })
-    await goBackToKept(page)
+    await goBackToKeptPage(page)
     while (!isLoaded) await page.keyboard.type('a', { delay: 50 })
     await answer(page, 'Recuperar')
     await expect(descriptionField(blockCards(page))).toHaveValue(/^a{10}/i)
@@ -310,26 +318,34 @@ test('except on iPhones, going back to the planner shows it as it was left, with
   cloud,
   planner,
 }) => {
-  writeGroups(cloud, planner.marta, [JUVENIL])
+  writeGroups(cloud, planner.martaTree, [JUVENIL])
   await planner.enter(page)
   await openClub(page, 'Organización')
   await page.getByRole('button', { name: '+ Añadir equipo' }).click()
   const name = page.getByRole('textbox', { name: 'Nombre del equipo' })
   await name.fill('Benjamín')
-  await goBackToKept(page)
+  await goBackToKeptPage(page)
   await page.waitForTimeout(3000)
   await expect(name).toHaveValue('Benjamín')
   await page.getByRole('button', { name: 'Crear equipo' }).click()
-  await expect.poll(() => JSON.stringify(cloud.read(`${planner.marta}/opts/eqclub`))).toContain('Benjamín')
+  await expect
+    .poll(() => JSON.stringify(cloud.read(`${planner.martaTree}/opts/eqclub`)))
+    .toContain('Benjamín')
 })
 
 test('a start reads the sessions from the server twice at most', async ({ page, planner, cloud }) => {
   for (let i = 0; i < 30; i++)
-    cloud.write(`${planner.luis}/saved/t${i}`, { name: `Sesión ${i}`, savedAt: i, count: 6, cx: 0, tmin: {} })
+    cloud.write(`${planner.luisTree}/saved/t${i}`, {
+      name: `Sesión ${i}`,
+      savedAt: i,
+      count: 6,
+      cx: 0,
+      tmin: {},
+    })
   await planner.enter(page, 'luis')
   await expect(page.locator('#khn')).toHaveText('30')
-  const reads = cloud.levers.log.filter(
-    ({ kind, path }) => kind === 'collection' && path === `${planner.luis}/saved`,
+  const reads = cloud.testControls.log.filter(
+    ({ kind, path }) => kind === 'collection' && path === `${planner.luisTree}/saved`,
   )
   expect(reads.length).toBeLessThanOrEqual(2)
 })

@@ -1,6 +1,6 @@
 import type { Route } from '@playwright/test'
 import { expectUnder, expectUsuallyUnder } from '../speed.ts'
-import { greeted, holdBack, phone, test } from './planner.ts'
+import { holdRequests, phone, test, untilPlannerShown } from './planner.ts'
 
 // The browser claims to be a phone: on phones, the sign-in client would first load a foreign script, if the app let it.
 test.use({
@@ -51,17 +51,17 @@ test("with one bar of signal the planner soon opens with the device's copy of th
     const speak = await beSilent()
     const start = Date.now()
     await page.reload()
-    await greeted(page)
+    await untilPlannerShown(page)
     const ms = Date.now() - start
     speak()
     return ms
   }
-  const databaseIsSilent = () => holdBack(page, /\/google\.firestore/)
+  const databaseIsSilent = () => holdRequests(page, /\/google\.firestore/)
   await expectUsuallyUnder(async () => {
     // Five seconds, or on a busy machine two more than a start on a good connection takes.
     const bound = Math.max(5000, 2000 + (await start()))
     return [
-      ['the start on a silent connection', await start(async () => cloud.levers.silence()), bound],
+      ['the start on a silent connection', await start(async () => cloud.testControls.silence()), bound],
       ['the same where the sign-in service answers', await start(databaseIsSilent), bound],
     ]
   }, 3)

@@ -12,7 +12,7 @@ test('a session is printed from the list, also offline, under the name that is t
   consoleErrors,
 }) => {
   const [img] = await boardPictures(page, 1)
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.session('s', 'Martes', {}, [
     { type: 'principal', name: 'Blocajes', dur: 20, text: '3–4 series → descanso', img },
     { type: 'calentamiento', name: 'Movilidad', dur: 10, text: 'Muy largo. '.repeat(2000) },
@@ -42,7 +42,7 @@ test('the page format that is chosen shows in the sample, and in the reports aft
   cloud,
   planner,
 }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.session('s', 'Martes', {}, [{ type: 'principal', name: 'Blocajes', dur: 20 }])
   await planner.enter(page)
   await openItem(page, 'Martes')
@@ -71,7 +71,7 @@ test('cancelling the share of a report shows no message, and a share that fails 
   planner,
 }) => {
   await standInForShell(page)
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.session('s', 'Martes', {}, [{ type: 'principal', name: 'Blocajes', dur: 20 }])
   await planner.enter(page)
   await button(card(page, 'Martes'), 'Descargar informe').click()

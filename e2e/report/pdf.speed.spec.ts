@@ -15,14 +15,15 @@ test('a report with 30 pictures is quickly shown and not too large', async ({ pa
     img: pictures[2 * i],
     ph: [{ id: 'p', img: pictures[2 * i + 1], text, dmode: 'steps' }],
   }))
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.session('s', 'Larga', {}, blocks)
   await planner.enter(page)
 
   const start = Date.now()
   await button(card(page, 'Larga'), 'Descargar informe').click()
   await page.getByRole('img', { name: 'Página 1', exact: true }).waitFor()
-  // Allowed are 4 s for building a report and 5 s for showing it. Here even both together must take less than 4 s.
+  // Such a report should be built within 4 s, and shown within 5 s more. Both are measured together here: if they take less
+  // than 4 s, neither is too slow.
   expectUnder('reading, building and showing it', Date.now() - start, 4000)
   const report = await readReport(await downloadReport(page))
   test.expect(report.pictures).toBeGreaterThanOrEqual(30)

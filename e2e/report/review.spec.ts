@@ -11,7 +11,7 @@ import { autoButton, decide, field, openReview, painted, pointAt, storedBoard } 
 test('a drawn board fills in the exercise, as far as the coach agrees', async ({ page, planner, cloud }) => {
   test.slow()
   const setup = 'Material:\n- petos\n- conos a 1.5 m'
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.exercise('e', 'Tiros', { gk: 2, setup, text: 'L1 tira a P1.', mats: [{ name: 'Petos', n: 4 }] })
   await page.clock.install({ time: Date.now() })
   await planner.enter(page)
@@ -125,7 +125,7 @@ test.describe('on a phone', () => {
       { id: 'b', dmode: 'steps', text: 'Juego libre\nVuelta al sitio', note: 'Vieja', ...shot },
     ]
     const main = storedBoard([POR, LAN, cone])
-    const library = await stock(page, cloud, planner.marta)
+    const library = await stock(page, cloud, planner.martaTree)
     library.session('s', 'Martes', {}, [
       { type: 'principal', name: 'Caídas', dur: 15, cx: true, ph, ...main },
     ])
@@ -199,7 +199,7 @@ test.describe('on a phone', () => {
     const shots = [line('shot', LAN, POR), line('dive', POR, [0, 1]), line('pass', POR, LAN)]
     const board = storedBoard([POR, LAN, ...shots, line('shot', LAN, POR), line('dive', POR, [3, 1])])
     const text = 'LAN tira a POR.\nPOR salta y bloca.\nDescanso.\nLAN tira otra vez a POR.'
-    const library = await stock(page, cloud, planner.marta)
+    const library = await stock(page, cloud, planner.martaTree)
     library.exercise('e', 'Tiros', { dmode: 'steps', text, ...board })
     await planner.enter(page)
     await goTo(page, 'Ejercicios')

@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { day, goToCalendar, periodTitle, stockCalendar } from '../calendar/calendar.ts'
 import { button, field, goToTeams, openCard, TODAY, teamCard } from '../club/teams.ts'
-import { addBlock, answer, editorShown, openItem, startPick } from '../editing/editor.ts'
+import { addBlock, answer, openItem, startPick, untilEditorShown } from '../editing/editor.ts'
 import { boardApp, openBoard, physicalEditor, placeOnBoard } from '../editing/frames.ts'
 import { stepBack } from '../history.ts'
 import { createFolder, openFolder, pressOn } from '../library/cards.ts'
@@ -39,7 +39,7 @@ for (const { name, options, isNative } of WAYS)
 
     test.beforeEach(async ({ page, cloud, planner }) => {
       if (isNative) await standInForShell(page)
-      const library = await stockCalendar(page, cloud, planner.marta)
+      const library = await stockCalendar(page, cloud, planner.martaTree)
       library.session('saques', 'Saques', {}, [{ name: 'Largo', type: 'principal', dur: 10, img }])
       await page.clock.setSystemTime(TODAY)
       await planner.enter(page)
@@ -62,12 +62,12 @@ for (const { name, options, isNative } of WAYS)
       await expect(periodTitle(page)).toHaveText('Mar 10 mar')
       await button(page, '+ Próxima sesión').click()
       await answer(page, 'Nuevo entrenamiento')
-      await editorShown(page)
+      await untilEditorShown(page)
 
       // The board app asks coaches to hold their phones sideways.
-      const held = page.viewportSize()!
+      const sizeBefore = page.viewportSize()!
       const block = await addBlock(page, 'Parte principal', { text: 'Sin guardar.' })
-      if (held.width < held.height) await page.setViewportSize(phoneSideways.viewport)
+      if (sizeBefore.width < sizeBefore.height) await page.setViewportSize(phoneSideways.viewport)
       const board = await openBoard(block.getByRole('button', { name: 'Dibujar pizarra' }))
       await placeOnBoard(page, 'Cono', [0, 8])
       await page.keyboard.press('Escape')
@@ -79,7 +79,7 @@ for (const { name, options, isNative } of WAYS)
       await back(page, { shows: boardQuestion })
       await board.getByRole('button', { name: 'Descartar' }).click()
       await expect(frame).toBeHidden()
-      await page.setViewportSize(held)
+      await page.setViewportSize(sizeBefore)
 
       const physical = await addBlock(page, 'Preparación física')
       await physical.getByRole('button', { name: 'Añadir lámina' }).click()

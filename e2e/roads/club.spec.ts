@@ -13,10 +13,10 @@ import {
   TODAY,
   writeClub,
 } from '../club/teams.ts'
-import { addBlock, descriptionField, editorShown, leave, openItem, save } from '../editing/editor.ts'
+import { addBlock, descriptionField, leave, openItem, save, untilEditorShown } from '../editing/editor.ts'
 import { folderNames, openFolder, pressOn } from '../library/cards.ts'
 import { card, goTo, openSettings } from '../library/stock.ts'
-import { expect, fromProfileMenu, greeted, type Page, phone, test } from '../planner/planner.ts'
+import { expect, fromProfileMenu, type Page, phone, test, untilPlannerShown } from '../planner/planner.ts'
 
 const THURSDAY = '2026-03-12'
 const SESSION = 'Tiros y rechaces'
@@ -30,7 +30,7 @@ async function typePin(page: Page, name: string): Promise<void> {
   await page.getByRole('dialog').waitFor()
   await page.keyboard.type('0042')
   await expect(page.getByRole('button', { name: new RegExp(`^Perfil: ${name}`) })).toBeVisible()
-  await greeted(page)
+  await untilPlannerShown(page)
 }
 
 async function openMesocycle(page: Page, list: string, team: string): Promise<void> {
@@ -49,9 +49,9 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
       planner,
       cloud,
     }) => {
-      const { marta, luis } = planner
+      const { martaTree, luisTree } = planner
       writeClub(cloud, planner)
-      cloud.write(`${marta}/opts/equipos`, {
+      cloud.write(`${martaTree}/opts/equipos`, {
         v: 1,
         t: 1,
         eq: [{ ...TEAMS[0], id: 'own0', of: 't0' }],
@@ -77,7 +77,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await expect(day(page, THURSDAY)).toContainText(/18:30–20:00.*Juvenil/)
         await day(page, THURSDAY).getByRole('button', { name: '+ Añadir entrenamiento' }).click()
         await answer(page, 'Nuevo entrenamiento')
-        await editorShown(page)
+        await untilEditorShown(page)
         await addBlock(page, 'Parte principal', { name: 'Rechaces', minutes: 25, text: 'Raso.' })
         await save(page, SESSION)
         await leave(page)
@@ -89,20 +89,20 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await enterAs(page, 'Marta Ruiz')
         await fromProfileMenu(page, 'Ver datos de Luis Vega')
         await expect(page.getByText('Viendo y editando a Luis Vega')).toBeAttached()
-        await greeted(page)
+        await untilPlannerShown(page)
         await openMesocycle(page, 'Entrenamientos', 'Juvenil')
         await expect(card(page, SESSION)).toBeVisible()
         await expectAccessible(page)
         await fromProfileMenu(page, 'Volver')
-        await greeted(page)
+        await untilPlannerShown(page)
         await goToCalendar(page)
         await expect(day(page, THURSDAY)).toContainText('Añadir entrenamiento')
-        expect(cloud.under(`${marta}/saved/`).size).toBe(0)
+        expect(cloud.under(`${martaTree}/saved/`).size).toBe(0)
       })
 
       await test.step('a guest can see the coach’s work, and change nothing', async () => {
         await enterAs(page, 'Ana Gil')
-        const before = structuredClone([cloud.under(`${luis}/`), cloud.under(`${marta}/`)])
+        const before = structuredClone([cloud.under(`${luisTree}/`), cloud.under(`${martaTree}/`)])
         const expectReadOnly = async () => {
           await expect(
             page.getByRole('button', {
@@ -144,12 +144,17 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         // Changing the profile sends all writes that still wait.
         await fromProfileMenu(page, 'Salir')
         await button(page, /Luis Vega/).waitFor()
-        expect([cloud.under(`${luis}/`), cloud.under(`${marta}/`)]).toEqual(before)
+        expect([cloud.under(`${luisTree}/`), cloud.under(`${martaTree}/`)]).toEqual(before)
       })
 
       await test.step('a renamed team keeps its folders, days, notes and archive', async () => {
-        cloud.write(`${luis}/wk/dn|Juvenil|${THURSDAY}`, { goal: 'Llevar petos' })
-        cloud.write(`${luis}/opts/temporadas`, { v: 1, t: 1, eq: { Juvenil: [{ t: '2024-25' }] }, av: {} })
+        cloud.write(`${luisTree}/wk/dn|Juvenil|${THURSDAY}`, { goal: 'Llevar petos' })
+        cloud.write(`${luisTree}/opts/temporadas`, {
+          v: 1,
+          t: 1,
+          eq: { Juvenil: [{ t: '2024-25' }] },
+          av: {},
+        })
         await button(page, /Luis Vega/).click()
         await typePin(page, 'Luis Vega')
         await goToTeams(page)
@@ -157,13 +162,15 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await field(page, 'Nombre').fill('Juvenil A')
         await expectAccessible(page)
         await saveCard(page)
-        await expect.poll(() => storedSeasons(cloud, luis)).toEqual({ 'Juvenil A': ['2024-25'] })
-        await expect.poll(() => cloud.read(`${luis}/wk/dn|Juvenil A|${THURSDAY}`)?.goal).toBe('Llevar petos')
+        await expect.poll(() => storedSeasons(cloud, luisTree)).toEqual({ 'Juvenil A': ['2024-25'] })
+        await expect
+          .poll(() => cloud.read(`${luisTree}/wk/dn|Juvenil A|${THURSDAY}`)?.goal)
+          .toBe('Llevar petos')
         await goTo(page, 'Entrenamientos')
         await expect(folderNames(page)).toHaveText(['Juvenil A'])
         await goToCalendar(page)
         await expect(day(page, THURSDAY)).toContainText(new RegExp(`Juvenil A.*${SESSION}`))
-        expect(storedTeams(cloud, marta)[0]).toMatchObject({ n: 'Juvenil' })
+        expect(storedTeams(cloud, martaTree)[0]).toMatchObject({ n: 'Juvenil' })
       })
 
       await test.step('the next season begins, and the last one stays in the archive and in its folders', async () => {
@@ -174,7 +181,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await answer(page, 'Empezar nueva temporada')
         await answer(page, 'Crear temporada')
         await expect
-          .poll(() => storedSeasons(cloud, luis)['Juvenil A']?.toSorted())
+          .poll(() => storedSeasons(cloud, luisTree)['Juvenil A']?.toSorted())
           .toEqual(['2024-25', '2025-26'])
         await goToCalendar(page)
         await step(page, 'Siguiente')

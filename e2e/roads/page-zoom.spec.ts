@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { openCalendar, periodTitle, stockCalendar } from '../calendar/calendar.ts'
 import { addBlock, button, newSession, openItem } from '../editing/editor.ts'
-import { boardShown, physicalEditor } from '../editing/frames.ts'
+import { physicalEditor, untilBoardShown } from '../editing/frames.ts'
 import { stock } from '../library/stock.ts'
 import { expect, type Page, phone, test } from '../planner/planner.ts'
 import { storedBoard } from '../report/review.ts'
@@ -13,8 +13,8 @@ test.use(phone)
 
 const tablet = { width: 1180, height: 820 }
 
-/** The part of the page that is in sight, with its middle (`x`, `y`): fingers are measured from its upper left corner. */
-const sight = (page: Page) =>
+/** The part of the page that is in sight. `x` and `y` are its middle, measured from its upper left corner as fingers are. */
+const visiblePart = (page: Page) =>
   page.evaluate(() => {
     const { width, height, offsetLeft } = visualViewport!
     return { width, x: width / 2, y: height / 2, offsetLeft }
@@ -22,7 +22,7 @@ const sight = (page: Page) =>
 
 /** Moves two fingers apart or together. Each of `shares` is their next distance from the middle, as a share of the width. */
 async function pinch(page: Page, ...shares: number[]): Promise<void> {
-  const { width, x, y } = await sight(page)
+  const { width, x, y } = await visiblePart(page)
   await gesture(
     page,
     ...shares.map(share => [
@@ -53,12 +53,12 @@ async function resizeOver(stage: Locator): Promise<void> {
 
 /** Drags one finger by `way`, a share of the width (negative: to the left). Returns how many pixels the page followed. */
 async function drag(page: Page, way: number): Promise<number> {
-  const { width, x, y, offsetLeft } = await sight(page)
+  const { width, x, y, offsetLeft } = await visiblePart(page)
   // The finger rests before it lifts: otherwise the page would glide on.
   const shares = [-0.5, -0.3, -0.1, 0.1, 0.3, 0.5, 0.5, 0.5, 0.5]
   await gesture(page, ...shares.map(share => [{ x: x + way * width * share, y }]))
   await page.waitForTimeout(300)
-  return offsetLeft - (await sight(page)).offsetLeft
+  return offsetLeft - (await visiblePart(page)).offsetLeft
 }
 
 for (const [device, viewport] of Object.entries({ phone: phone.viewport, tablet }))
@@ -70,7 +70,7 @@ for (const [device, viewport] of Object.entries({ phone: phone.viewport, tablet 
       planner,
       cloud,
     }) => {
-      const library = await stock(page, cloud, planner.marta)
+      const library = await stock(page, cloud, planner.martaTree)
       library.session('a', 'Saques', { total: 5 }, [{ name: 'Volea', type: 'principal', dur: 5 }])
       await planner.enter(page)
       await enlarge(page)
@@ -106,7 +106,7 @@ test('an enlarged calendar is moved with one finger, and stays at its month', as
   planner,
   cloud,
 }) => {
-  await stockCalendar(page, cloud, planner.marta)
+  await stockCalendar(page, cloud, planner.martaTree)
   await openCalendar(page, planner)
   const title = await periodTitle(page).textContent()
   await enlarge(page)
@@ -119,7 +119,7 @@ test('two fingers make an enlarged page small again over an exercise in full scr
   planner,
   cloud,
 }) => {
-  const library = await stock(page, cloud, planner.marta)
+  const library = await stock(page, cloud, planner.martaTree)
   library.session('a', 'Saques', {}, [{ name: 'Volea', type: 'principal', ...storedBoard([]) }])
   await planner.enter(page)
   await openItem(page, 'Saques')
@@ -144,7 +144,7 @@ test.describe('on a tablet', () => {
     await page.route('**/*.woff2', () => {})
     await enlarge(page)
     await board.press('Enter')
-    await resizeOver((await boardShown(page)).locator('#svg'))
+    await resizeOver((await untilBoardShown(page)).locator('#svg'))
     await page.goBack()
 
     await enlarge(page)

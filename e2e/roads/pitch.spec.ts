@@ -8,14 +8,14 @@ import {
   button,
   chooseOption,
   descriptionField,
-  editorShown,
   leave,
   minutesField,
   save,
+  untilEditorShown,
   write,
 } from '../editing/editor.ts'
 import { keepFilesOnDevice, kill } from '../native-shell.ts'
-import { expect, greeted, type Page, phone, test, useCloud } from '../planner/planner.ts'
+import { connectToCloud, expect, type Page, phone, test, untilPlannerShown } from '../planner/planner.ts'
 import { downloadReport, readReport } from '../report/pdf.ts'
 import { addShots, addSquats, addWarmUp, SESSION, startInEmptySlot, THURSDAY } from './thursday.ts'
 
@@ -27,7 +27,7 @@ async function openThursday(page: Page): Promise<void> {
   await day(page, THURSDAY)
     .getByRole('button', { name: new RegExp(`^${SESSION}`) })
     .click()
-  await editorShown(page)
+  await untilEditorShown(page)
 }
 
 async function goThroughInFullScreen(block: Locator): Promise<void> {
@@ -69,12 +69,12 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
     }) => {
       consoleErrors.ignore(/ERR_INTERNET_DISCONNECTED|Could not reach/)
       let page = firstPage
-      /** The names and texts of all sessions and exercises that have reached the cloud. */
+      /** The names and texts of the sessions that have reached the cloud, and of their exercises. */
       const stored = () =>
-        JSON.stringify([...cloud.under(`${planner.marta}/saved/`).values()], ['name', 'text', 'ph'])
+        JSON.stringify([...cloud.under(`${planner.martaTree}/saved/`).values()], ['name', 'text', 'ph'])
 
       await test.step('the session is planned at home', async () => {
-        writeGroups(cloud, planner.marta, TEAMS.slice(0, 1))
+        writeGroups(cloud, planner.martaTree, TEAMS.slice(0, 1))
         // The planner fetches the code for reports when it has nothing else to do. The coach will need it offline.
         const reportCode = page.waitForResponse(/render-pages/, { timeout: 0 })
         await openCalendar(page, planner)
@@ -123,7 +123,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await keepFilesOnDevice(context, site)
         page = await context.newPage()
         await page.goto('')
-        await greeted(page)
+        await untilPlannerShown(page)
         await expect(page.getByRole('dialog')).toContainText(`sin guardar del entrenamiento «${SESSION}»`)
         await expectAccessible(page)
         await answer(page, 'Recuperar')
@@ -143,7 +143,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await expect.poll(stored, { timeout: 60_000 }).toContain(NEW_WARM_UP)
 
         await using tablet = await browser.newContext()
-        await useCloud(tablet, cloud.port)
+        await connectToCloud(tablet, cloud.port)
         const other = await tablet.newPage()
         await openCalendar(other, planner)
         await openThursday(other)

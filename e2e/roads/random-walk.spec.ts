@@ -14,19 +14,22 @@ const SEEDS = (process.env.VELMAR_SEEDS ?? '1,2').split(',').map(Number)
 const STEPS_PER_LEG = Number(process.env.VELMAR_STEPS ?? 15)
 
 /** A screen or profile where a leg of the walk begins. `sign` shows only there; `way` are the controls that lead there. */
-interface Place {
+interface Destination {
   readonly sign: string
   /** By their names, the one nearest to the goal first. */
   readonly way: readonly RegExp[]
 }
 
-const view = (name: string): Place => ({ sign: `main[aria-label="${name}"]`, way: [new RegExp(`^${name}$`)] })
-const settingsPage = (name: string): Place => ({
+const view = (name: string): Destination => ({
+  sign: `main[aria-label="${name}"]`,
+  way: [new RegExp(`^${name}$`)],
+})
+const settingsPage = (name: string): Destination => ({
   sign: `main[aria-label="${name}"]`,
   way: [new RegExp(`^${name}[A-Z]`), /^Configuración$/],
 })
 /** The walk may have typed something behind a profile's name, so only its beginning is compared. */
-const profile = (name: string): Place => ({
+const profile = (name: string): Destination => ({
   sign: `body:not(:has([aria-label^="Viendo los datos"])) [aria-label^="Perfil: ${name}"]`,
   way: [new RegExp(`^Entrar como ${name}`), /^Volver a mi espacio/, /^Perfil: /, new RegExp(`^\\w*${name}`)],
 })
@@ -40,7 +43,7 @@ const EXERCISE_EDITOR = {
   way: [/Nuevo Ejercicio/i, /^Ejercicios$/],
 }
 
-const LEGS: readonly (readonly [who: Place, where: Place, network?: 'offline'])[] = [
+const LEGS: readonly (readonly [who: Destination, where: Destination, network?: 'offline'])[] = [
   [MARTA, SESSION_EDITOR],
   [MARTA, view('Calendario')],
   [MARTA, settingsPage('Club')],
@@ -60,7 +63,7 @@ for (const seed of SEEDS) {
     test(`random walk ${seed}`, async ({ page, context, cloud, planner, consoleErrors }) => {
       consoleErrors.ignore(/net::ERR_(INTERNET_DISCONNECTED|NAME_NOT_RESOLVED|FAILED)|Could not reach/)
       if (seed % 2) await standInForShell(context)
-      const trees = [planner.marta, planner.luis]
+      const trees = [planner.martaTree, planner.luisTree]
       for (const tree of trees) await stockSessions(page, cloud, tree)
       const stocked = trees.flatMap(tree => [...cloud.under(`${tree}/saved/`).keys()])
       await page.clock.setSystemTime(TODAY)
@@ -90,10 +93,10 @@ for (const seed of SEEDS) {
       await newSession(page)
       await addBlock(page, 'Calentamiento')
       await save(page, 'La última')
-      const names = () => [...cloud.under(`${planner.marta}/saved/`).values()].map(({ name }) => name)
+      const names = () => [...cloud.under(`${planner.martaTree}/saved/`).values()].map(({ name }) => name)
       await expect.poll(names, { timeout: 90_000 }).toContain('La última')
 
-      const written = cloud.levers.log.filter(({ kind }) => kind === 'write').map(({ path }) => path)
+      const written = cloud.testControls.log.filter(({ kind }) => kind === 'write').map(({ path }) => path)
       const everStored = new Set([...stocked, ...written])
       await expect.poll(() => trees.flatMap(tree => flawsOf(cloud, tree, everStored))).toEqual([])
     })
@@ -101,13 +104,13 @@ for (const seed of SEEDS) {
 }
 
 async function stepAtRandom(page: Page, walker: Walker): Promise<void> {
-  const controls = await somethingToUse(page, walker)
+  const controls = await usableControls(page, walker)
   const asksForPin = await page.locator(PIN_PAD).count()
   await (asksForPin || walker.random() < 0.1 ? walker.back() : walker.tapAny(controls))
 }
 
 /** The controls that can be used now. Fails if the screen is empty or broken. */
-async function somethingToUse(page: Page, walker: Walker) {
+async function usableControls(page: Page, walker: Walker) {
   let controls = await walker.controls()
   if (!controls.length)
     await expect(async () => {
@@ -124,11 +127,11 @@ const PIN_PAD = '[aria-label$=" de 4 dígitos"][role=img]'
 const COVERS = '[role=dialog], [role=menu], [role=listbox], .loading-overlay, iframe:visible'
 
 /** Leads the walker to a screen or profile from anywhere. If no control leads there, it goes back or taps any control. */
-async function leadTo(page: Page, walker: Walker, { sign, way }: Place): Promise<void> {
+async function leadTo(page: Page, walker: Walker, { sign, way }: Destination): Promise<void> {
   const leads = [/^(Descartar|Desbloquear)/, ...way]
   const isThere = async () => (await page.locator(sign).isVisible()) && !(await page.locator(COVERS).count())
   for (let tries = 0; tries < 400; tries++) {
-    const controls = await somethingToUse(page, walker)
+    const controls = await usableControls(page, walker)
     if (await isThere()) {
       // What was tapped last may open a moment later.
       await page.waitForTimeout(300)

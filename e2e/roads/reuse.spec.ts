@@ -5,7 +5,6 @@ import {
   button,
   chooseOption,
   descriptionField,
-  editorShown,
   expectSaved,
   leave,
   middleOf,
@@ -13,6 +12,7 @@ import {
   nameField,
   openItem,
   save,
+  untilEditorShown,
 } from '../editing/editor.ts'
 import { goTo, stock } from '../library/stock.ts'
 import { expect, type Page, test } from '../planner/planner.ts'
@@ -27,7 +27,7 @@ const TEAM = {
     { id: 'm2', n: 'Dos', a: '2026-03-16', b: '2026-03-29', c: '#cbe7c4', gen: true },
   ],
 }
-const FIRST = '2026-03-10'
+const FIRST_DAY = '2026-03-10'
 
 test('exercises and sessions that are used again change only where somebody edits them', async ({
   page,
@@ -35,7 +35,7 @@ test('exercises and sessions that are used again change only where somebody edit
   planner,
   cloud,
 }) => {
-  const tree = planner.marta
+  const tree = planner.martaTree
   const mobile = await newDevice()
   const rondo = { name: 'Rondo', type: 'principal', dur: 20, text: 'Dos toques.' }
   for (const device of [mobile, page]) {
@@ -46,7 +46,7 @@ test('exercises and sessions that are used again change only where somebody edit
       { ...rondo, xid: 'x1' },
       { name: 'Salidas', type: 'principal', dur: 15 },
     ])
-    library.place('s1', FIRST, 'Juvenil')
+    library.place('s1', FIRST_DAY, 'Juvenil')
   }
   cloud.write(`${tree}/opts/equipos`, { gr: [TEAM, CADETE] })
   for (const device of [mobile, page]) {
@@ -55,7 +55,7 @@ test('exercises and sessions that are used again change only where somebody edit
   }
   const open = async (device: Page, date: string) => {
     await button(day(device, date), /^Martes/).click()
-    await editorShown(device)
+    await untilEditorShown(device)
   }
   const block = (device: Page, name: string) =>
     blockCards(device).filter({ has: device.locator(`input[value="${name}"]`) })
@@ -76,7 +76,7 @@ test('exercises and sessions that are used again change only where somebody edit
     await answer(mobile, 'Ahora no')
     await leave(mobile)
 
-    await open(page, FIRST)
+    await open(page, FIRST_DAY)
     await minutesField(block(page, 'Salidas')).fill('25')
     await save(page)
     await expect(page.getByRole('dialog')).toHaveCount(0)
@@ -105,13 +105,13 @@ test('exercises and sessions that are used again change only where somebody edit
     await button(page, 'Deshacer').click()
     await save(page)
     await leave(page)
-    await open(page, FIRST)
+    await open(page, FIRST_DAY)
     await expect(block(page, 'Sentadilla').locator('.count-row')).toHaveText([/Series.*4/, /Reps.*12/])
     await leave(page)
   })
 
   await test.step('changing the copy of a session in the next mesocycle leaves the original as it was', async () => {
-    await openDayMenu(page, FIRST)
+    await openDayMenu(page, FIRST_DAY)
     await answer(page, 'Copiar a…')
     await page.getByLabel('Fecha (día/mes/año)').fill('17/03/2026')
     await expectToast(page, 'Entrenamiento copiado al 17/03/2026')
@@ -122,7 +122,7 @@ test('exercises and sessions that are used again change only where somebody edit
     await save(page)
     await leave(page)
     await goToCalendar(mobile)
-    expect(await exercisesOf(mobile, FIRST)).toEqual(['Sentadilla', 'Rondo', 'Salidas'])
+    expect(await exercisesOf(mobile, FIRST_DAY)).toEqual(['Sentadilla', 'Rondo', 'Salidas'])
     await step(mobile, 'Siguiente')
     expect(await exercisesOf(mobile, '2026-03-17')).toEqual(['Sentadilla', 'Rondo'])
   })
@@ -132,7 +132,7 @@ test('exercises and sessions that are used again change only where somebody edit
     await chooseOption(page, 'Guardar copia')
     await expectSaved(page)
     await page.getByRole('button', { name: /^Fecha:/ }).click()
-    // This date lies outside the mesocycle in whose folder the session is.
+    // This date lies outside the mesocycle of the session's folder.
     await page.getByLabel('Fecha (día/mes/año)').fill('31/03/2026')
     await page.keyboard.press('Enter')
     await expect(page.getByRole('alert')).toHaveText('Elige una fecha del 16/03/2026 al 29/03/2026.')

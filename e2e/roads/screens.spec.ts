@@ -46,8 +46,8 @@ for (const { name, device, colorScheme, club, isFull } of LOOKS) {
       cloud,
       planner,
     }) => {
-      const ofClub = isFull ? { ...club, name: CLUB } : club
-      cloud.write(`${planner.marta}/opts/club`, { v: 3, t: 1, club: ofClub, info: {} })
+      const namedClub = isFull ? { ...club, name: CLUB } : club
+      cloud.write(`${planner.martaTree}/opts/club`, { v: 3, t: 1, club: namedClub, info: {} })
       if (isFull) await stockLongNames(page, cloud, planner)
       await page.clock.setSystemTime(TODAY)
       await planner.enter(page)
@@ -114,14 +114,14 @@ function check(page: Page, view: string): Promise<void> {
  */
 function overflowing(): string[] {
   const { clientWidth, scrollWidth } = document.documentElement
-  const isHeld = ({ parentElement: parent }: Element): boolean =>
+  const isInScroller = ({ parentElement: parent }: Element): boolean =>
     !!parent &&
     !parent.matches('body, main') &&
-    (getComputedStyle(parent).overflowX !== 'visible' || isHeld(parent))
+    (getComputedStyle(parent).overflowX !== 'visible' || isInScroller(parent))
   const cut = [...document.querySelectorAll('button, input, h1, h2, h3, p, b, label')].filter(element => {
     const { left, right } = element.getBoundingClientRect()
     const isShown = element.checkVisibility({ opacityProperty: true, visibilityProperty: true })
-    return isShown && (left < -1 || right > clientWidth + 1) && !isHeld(element)
+    return isShown && (left < -1 || right > clientWidth + 1) && !isInScroller(element)
   })
   return [
     ...(scrollWidth > clientWidth ? [`the page, ${scrollWidth} px wide`] : []),
@@ -129,9 +129,9 @@ function overflowing(): string[] {
   ]
 }
 
-async function stockLongNames(page: Page, cloud: LocalCloud, { marta }: Planner) {
+async function stockLongNames(page: Page, cloud: LocalCloud, { martaTree }: Planner) {
   const teams = [TEAMS[0]!, { ...TEAMS[1], n: 'Cadete Femenino Autonómico B' }]
-  const library = await stockCalendar(page, cloud, marta, teams)
+  const library = await stockCalendar(page, cloud, martaTree, teams)
   const mats = [{ name: 'Miniporterías plegables de aluminio', n: 12 }]
   const block = { name: EXERCISE, type: 'principal', dur: 25, mats }
   const figures = { total: 35, cats: ['Técnica', 'Táctica', 'Físico'], tmin: { principal: 35 } }

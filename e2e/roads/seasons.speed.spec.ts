@@ -74,14 +74,14 @@ async function waitAfter(page: Page, input: () => Promise<unknown>, shown = 'bod
 }
 
 /** How long the page takes to answer a press. The button is found beforehand: that is the test tool's work. */
-async function press(target: Locator, shown: string): Promise<number> {
+async function waitAfterPress(target: Locator, shown: string): Promise<number> {
   const element = await target.elementHandle()
   const click = () => element!.evaluate(pressed => (pressed as HTMLElement).click())
   return waitAfter(target.page(), click, shown)
 }
 
 /** The median wait for a key, while a word is typed and deleted again. */
-async function typing(input: Locator): Promise<number> {
+async function waitAfterKey(input: Locator): Promise<number> {
   const page = input.page()
   await input.focus()
   const waits: number[] = []
@@ -92,15 +92,15 @@ async function typing(input: Locator): Promise<number> {
   return median(waits)
 }
 
-async function openMenu(opener: Locator): Promise<number> {
+async function waitBeforeMenu(opener: Locator): Promise<number> {
   const menu = opener.page().getByRole('menu')
-  const wait = await press(opener, '[role=menu]')
+  const wait = await waitAfterPress(opener, '[role=menu]')
   await opener.page().keyboard.press('Escape')
   await expect(menu).toBeHidden()
   return wait
 }
 
-function expectShown(what: string, wait: () => Promise<number>, bound = AT_ONCE_MS): Promise<void> {
+function expectQuick(what: string, wait: () => Promise<number>, bound = AT_ONCE_MS): Promise<void> {
   return expectUsuallyUnder(async () => [[what, await wait(), bound]])
 }
 
@@ -108,12 +108,12 @@ test.use(phone)
 
 test('three seasons of work slow nothing down on a mid-range phone', async ({ page, planner, cloud }) => {
   test.setTimeout(600_000)
-  const library = await stockYears(page, cloud, planner.marta, 1)
+  const library = await stockYears(page, cloud, planner.martaTree, 1)
   library.session('today', 'La de hoy', { savedAt: TODAY.getTime() }, BLOCKS)
   writeClub(cloud, planner)
   const eq = TEAMS.map(({ of, n, k }) => ({ id: of, n, k }))
-  cloud.write(`${planner.marta}/opts/eqclub`, { v: 1, t: 1, eq, igual: {} })
-  cloud.write(`${planner.marta}/opts/equipos`, { v: 1, t: 1, eq: TEAMS, gr: [], ap: [] })
+  cloud.write(`${planner.martaTree}/opts/eqclub`, { v: 1, t: 1, eq, igual: {} })
+  cloud.write(`${planner.martaTree}/opts/equipos`, { v: 1, t: 1, eq: TEAMS, gr: [], ap: [] })
   await page.addInitScript(moveDate, TODAY.getTime() - Date.now())
   await planner.enter(page)
   await expect(page.locator('#khn')).toHaveText('1001', { timeout: 90_000 })
@@ -121,49 +121,52 @@ test('three seasons of work slow nothing down on a mid-range phone', async ({ pa
   const search = page.locator('.ksearch input')
   const change = (from: string, to: string, shown: string) => async () => {
     await goToView(page, from)
-    return press(button(page.locator('.kn'), to), shown)
+    return waitAfterPress(button(page.locator('.kn'), to), shown)
   }
   for (const [from, to, shown] of [
     ['Entrenamientos', 'Ejercicios', '.exercise-card .card-name'],
     ['Ejercicios', 'Entrenamientos', '.session-row .card-name'],
   ] as const) {
-    await expectShown(`from ${from} to ${to}`, change(from, to, shown), CHANGE_OF_VIEW_MS)
-    await expectShown(`${to}: a key in the search`, () => typing(search))
-    await expectShown(`${to}: a card's menu`, () => openMenu(page.locator('.card-settings').first()))
-    await expectShown(
+    await expectQuick(`from ${from} to ${to}`, change(from, to, shown), CHANGE_OF_VIEW_MS)
+    await expectQuick(`${to}: a key in the search`, () => waitAfterKey(search))
+    await expectQuick(`${to}: a card's menu`, () => waitBeforeMenu(page.locator('.card-settings').first()))
+    await expectQuick(
       `${to}: the order's menu`,
-      () => openMenu(page.locator('.kt [aria-haspopup]').first()),
+      () => waitBeforeMenu(page.locator('.kt [aria-haspopup]').first()),
       SECOND_TAP_MS + AT_ONCE_MS,
     )
-    await expectShown(`${to}: the profile's menu`, () => openMenu(page.locator('.kt [aria-haspopup]').last()))
+    await expectQuick(`${to}: the profile's menu`, () =>
+      waitBeforeMenu(page.locator('.kt [aria-haspopup]').last()),
+    )
   }
 
   await search.fill('la de hoy')
   await openItem(page, 'La de hoy')
-  await expectShown('the editor: a key in a description', () => typing(descriptionField(page).first()))
-  await expectShown('the editor: its menu', () => openMenu(button(page, 'Más opciones')))
+  await expectQuick('the editor: a key in a description', () => waitAfterKey(descriptionField(page).first()))
+  await expectQuick('the editor: its menu', () => waitBeforeMenu(button(page, 'Más opciones')))
   await descriptionField(page).first().fill('Otra cosa')
   await leave(page, 'Descartar')
   await search.fill('')
 
-  await expectShown('to Calendario', change('Entrenamientos', 'Calendario', '.week-grid'), CHANGE_OF_VIEW_MS)
+  await expectQuick('to Calendario', change('Entrenamientos', 'Calendario', '.week-grid'), CHANGE_OF_VIEW_MS)
   for (const [view, bound] of [
     ['Día', AT_ONCE_MS],
     ['Semana', OTHER_DAYS_MS],
     ['Mes', OTHER_DAYS_MS],
   ] as const) {
     await showView(page, view)
-    const stepBack = () => press(page.locator('.period-header [aria-label=Anterior]'), '.period-title')
-    await expectShown(`${view}: a step back`, stepBack, bound)
+    const stepBack = () =>
+      waitAfterPress(page.locator('.period-header [aria-label=Anterior]'), '.period-title')
+    await expectQuick(`${view}: a step back`, stepBack, bound)
   }
-  await expectShown('Calendario: a key in the search', () => typing(search))
+  await expectQuick('Calendario: a key in the search', () => waitAfterKey(search))
 
-  await expectShown(
+  await expectQuick(
     'to Configuración',
     change('Entrenamientos', 'Configuración', '.km > .kceja'),
     CHANGE_OF_VIEW_MS,
   )
-  await expectShown('Configuración: a key in the search', () => typing(search))
+  await expectQuick('Configuración: a key in the search', () => waitAfterKey(search))
   await openClub(page)
-  await expectShown("the club's page: a key in a field", () => typing(field(page, 'Siglas')))
+  await expectQuick("the club's page: a key in a field", () => waitAfterKey(field(page, 'Siglas')))
 })

@@ -1,8 +1,8 @@
 import type { Locator } from '@playwright/test'
 import { expectAccessible } from '../accessibility.ts'
 import { day } from '../calendar/calendar.ts'
-import { addBlock, answer, button, editorShown, write } from '../editing/editor.ts'
-import { boardApp, onBoard, openBoard, pickSheet, placeOnBoard, saveBoard } from '../editing/frames.ts'
+import { addBlock, answer, button, untilEditorShown, write } from '../editing/editor.ts'
+import { boardApp, boardItems, openBoard, pickSheet, placeOnBoard, saveBoard } from '../editing/frames.ts'
 import { expect, type Page, phoneSideways } from '../harness.ts'
 
 /** The session that a coach plans at home and takes to the pitch. Today is Tuesday, 10 March 2026. */
@@ -14,12 +14,12 @@ export const SESSION = 'Tiros y rechaces'
 export async function startInEmptySlot(page: Page): Promise<void> {
   await button(day(page, THURSDAY), '+ Añadir entrenamiento').click()
   await answer(page, 'Nuevo entrenamiento')
-  await editorShown(page)
+  await untilEditorShown(page)
 }
 
 export async function addWarmUp(page: Page): Promise<Locator> {
-  const writing = { name: 'Movilidad con balón', minutes: 10, text: 'Trote suave entre conos.' }
-  const block = await addBlock(page, 'Calentamiento', writing)
+  const content = { name: 'Movilidad con balón', minutes: 10, text: 'Trote suave entre conos.' }
+  const block = await addBlock(page, 'Calentamiento', content)
   await button(block, 'Añadir material').click()
   for (const name of ['Conos', 'Aros']) await button(page.getByRole('dialog'), name).first().click()
   await answer(page, 'Listo')
@@ -46,7 +46,7 @@ export async function addShots(page: Page): Promise<Locator> {
   await placeOnBoard(page, 'Lanzador', [0, 14])
   await placeOnBoard(page, 'Compañero', [12, 12])
   await placeOnBoard(page, 'Cono', [-8, 8], [8, 6])
-  await expect(onBoard(page)).toHaveCount(5)
+  await expect(boardItems(page)).toHaveCount(5)
   await expectAccessible(page)
 
   await addPhase(page, 'Disparo', [0, 14], [0, 1])

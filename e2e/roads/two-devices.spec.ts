@@ -28,11 +28,11 @@ import { expectToast } from '../toasts.ts'
 
 /** Laptop and phone are open all day: each shows what the other has done, and undoes none of it. */
 
-const caret = (field: Locator) => field.evaluate((field: HTMLInputElement) => field.selectionStart)
+const caretOf = (field: Locator) => field.evaluate((field: HTMLInputElement) => field.selectionStart)
 
 /** Opens the same team's calendar on all devices. */
 async function planOn(devices: readonly Page[], planner: Planner, cloud: LocalCloud): Promise<void> {
-  for (const page of devices) await stockCalendar(page, cloud, planner.marta)
+  for (const page of devices) await stockCalendar(page, cloud, planner.martaTree)
   for (const page of devices) {
     await openCalendar(page, planner)
     await jumpTo(page, 'juvenil')
@@ -46,7 +46,7 @@ test('two devices that stay open show each other’s work, and keep it', async (
   cloud,
 }) => {
   const mobile = await newDevice()
-  const tree = planner.marta
+  const tree = planner.martaTree
   cloud.write(`${tree}/opts/eqclub`, { v: 1, t: 1, eq: [{ id: 't0', n: 'Alevín', m: '', k: 2 }], igual: {} })
   await planOn([laptop, mobile], planner, cloud)
 
@@ -63,7 +63,7 @@ test('two devices that stay open show each other’s work, and keep it', async (
     await placeCaret(objective(mobile), 0)
     await objective(laptop).blur()
     await expect(objective(mobile)).toHaveValue('Caídas\nSalidas por alto')
-    expect(await caret(objective(mobile))).toBe(0)
+    expect(await caretOf(objective(mobile))).toBe(0)
   })
 
   await test.step('a session that is open on both shows what either has saved', async () => {
@@ -78,7 +78,7 @@ test('two devices that stay open show each other’s work, and keep it', async (
     await save(mobile)
     await expect(blockCards(laptop)).toHaveCount(2)
     await expect(name).toHaveValue('Pies y calma')
-    expect(await caret(name)).toBe(0)
+    expect(await caretOf(name)).toBe(0)
     await expectSaved(laptop)
 
     await minutesField(blockCards(laptop).first()).fill('25')
@@ -91,12 +91,12 @@ test('two devices that stay open show each other’s work, and keep it', async (
     for (const page of [laptop, mobile]) await leave(page)
   })
 
-  await test.step('people whom both add to the staff are kept', async () => {
+  await test.step('people added to the staff on either device are kept', async () => {
     for (const page of [laptop, mobile]) {
       await goToCalendar(page)
       await openClub(page, 'Cuerpo técnico')
     }
-    const hire = async (page: Page, name: string) => {
+    const addPerson = async (page: Page, name: string) => {
       await button(page, '+ Añadir persona').click()
       await page.getByRole('textbox', { name: 'Nombre', exact: true }).fill(name)
       await button(page, 'Guardar persona').click()
@@ -106,7 +106,7 @@ test('two devices that stay open show each other’s work, and keep it', async (
       () =>
         new Promise<void>(heard => addEventListener('velmar-cloud-synced', () => heard(), { once: true })),
     )
-    await hire(mobile, 'Jon')
+    await addPerson(mobile, 'Jon')
     // Until the laptop has heard of Jon, it would add Eva to a list without him.
     await news
     await laptop.getByRole('textbox', { name: 'Nombre', exact: true }).fill('Eva')
@@ -120,7 +120,7 @@ test('two devices that stay open show each other’s work, and keep it', async (
     await tab(laptop, 'Identidad').click()
   })
 
-  await test.step('the form of a mesocycle shows what the other device has saved, as long as it is unchanged', async () => {
+  await test.step('the unchanged form of a mesocycle shows what the other device has saved', async () => {
     for (const page of [laptop, mobile]) {
       await tab(page, 'Organización').click()
       await openCard(page, 'Juvenil', 'Mesociclos')
@@ -148,7 +148,7 @@ test('a renamed team keeps what another device has open for it, even if another 
   cloud,
 }) => {
   const mobile = await newDevice()
-  const tree = planner.marta
+  const tree = planner.martaTree
   await planOn([laptop, mobile], planner, cloud)
   await step(mobile, 'Siguiente')
   await button(day(mobile, '2026-03-16'), '+ Añadir entrenamiento').click()
@@ -195,7 +195,7 @@ test('answering a question that stood open overwrites nothing that another devic
   const mobile = await newDevice(phone)
   const rondo = { name: 'Rondo', type: 'principal', dur: 20, text: 'Dos toques.' }
   for (const page of [laptop, mobile]) {
-    const library = await stock(page, cloud, planner.marta)
+    const library = await stock(page, cloud, planner.martaTree)
     library.exercise('x1', 'Rondo', rondo)
     for (const [id, date] of [
       ['Martes', '2026-03-10'],
@@ -206,7 +206,7 @@ test('answering a question that stood open overwrites nothing that another devic
     }
     await planner.enter(page)
   }
-  const textOf = (path: string) => cloud.read(`${planner.marta}/${path}`)?.text
+  const textOf = (path: string) => cloud.read(`${planner.martaTree}/${path}`)?.text
   const rewrite = async (page: Page, text: string) => {
     await descriptionField(page).fill(text)
     await button(page.locator('.keb'), 'Guardar').click()
@@ -250,7 +250,7 @@ test('what is read and written on the phone stays in its place while the laptop 
   consoleErrors.ignore(/status of 400/)
   const mobile = await newDevice(phone)
   for (const page of [laptop, mobile]) {
-    const library = await stock(page, cloud, planner.marta)
+    const library = await stock(page, cloud, planner.martaTree)
     library.session('lunes', 'Lunes', {}, [
       { name: 'Fuerza', type: 'fisico', dur: 10 },
       { name: 'Blocaje', type: 'principal', dur: 10, dmode: 'steps', text: 'Sale.\nBloca.\nSaca.' },
@@ -260,7 +260,7 @@ test('what is read and written on the phone stays in its place while the laptop 
   }
   // Makes the browser behave like Safari, which doesn't keep the page in its place when something above grows.
   await mobile.addStyleTag({ content: '* { overflow-anchor: none !important }' })
-  const session = `${planner.marta}/saved/lunes`
+  const session = `${planner.martaTree}/saved/lunes`
   function addElsewhere(id: string, block: object) {
     cloud.write(`${session}/blocks/${id}`, { type: 'calentamiento', dur: 5, ...block })
     cloud.write(session, { ...cloud.read(session), savedAt: Date.now() })

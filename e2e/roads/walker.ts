@@ -1,6 +1,6 @@
 import { randomNumbers } from '../../common/random-numbers.ts'
 import type { Page } from '../harness.ts'
-import { historyAtRest } from '../history.ts'
+import { untilHistoryRests } from '../history.ts'
 
 /** Somebody who uses the planner at random: the same seed makes the same choices among the same controls. */
 
@@ -95,7 +95,7 @@ export class Walker {
   /** Goes back: by the phone's own button if there is one, else in the browser, unless that would leave the planner. */
   async back(): Promise<void> {
     this.trail.push('back')
-    await historyAtRest(this.#page)
+    await untilHistoryRests(this.#page)
     await this.#page.evaluate(() => {
       if ('shell' in window) shell.pressBack()
       else if (navigation.canGoBack) history.back()
@@ -112,7 +112,7 @@ async function findControls(): Promise<Control[]> {
   await new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
   const FIELDS = 'textarea, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range])'
   const CONTROLS = `button, summary, article, input, [data-dd], [role=option], [role=button], ${FIELDS}`
-  // If another app's frame covers the planner, its controls are meant.
+  // If another app's frame covers the planner, the walker uses that app's controls.
   const middle = document.elementFromPoint(innerWidth / 2, innerHeight / 2)
   const shown = (middle instanceof HTMLIFrameElement && middle.contentDocument) || document
   const all = [...shown.querySelectorAll(CONTROLS)].filter(

@@ -9,8 +9,8 @@ import { emptyHand } from './tools.ts'
 import { closeViews } from './view-popover.ts'
 
 /**
- * One press of "back" closes what lies on top. If nothing is open, it leads from the editor to the library. In the library,
- * it calls `leave`.
+ * One press of "back" closes what lies on top. If nothing is open, it leads from the editor to the library, and from there
+ * out of the page (`leave`).
  */
 export function goBack(leave: () => void): void {
   if (closeTopDialog()) return

@@ -3,7 +3,7 @@ import { svg } from '../../common/markup.ts'
 import { keepTabInside } from '../../common/tab-order.ts'
 import { closeBottomSheet } from '../engine/commands.ts'
 import { editor } from '../engine/state.ts'
-import { commands, element, onPressBeside, part, write } from './dom.ts'
+import { element, listenForCommands, onPressBeside, part, write } from './dom.ts'
 import { exportSheet } from './export-sheet.ts'
 import { moreSheet } from './more-sheet.ts'
 import { pullDown } from './pull-down.ts'
@@ -47,7 +47,7 @@ function hide(): void {
   if (hadFocus) (before as HTMLElement | null)?.focus({ preventScroll: true })
 }
 
-commands(bottomSheet, { ...moreSheet.run, ...exportSheet.run })
+listenForCommands(bottomSheet, { ...moreSheet.run, ...exportSheet.run })
 
 bottomSheet.addEventListener('keydown', event => {
   if (event.key === 'Escape') closeBottomSheet()

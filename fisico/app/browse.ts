@@ -15,7 +15,7 @@ export const otherAxis = (axis: Axis): Axis => (axis === 't' ? 'z' : 't')
 
 /** Groups exercises by type or zone, in the order of `TIPOS` or `ZONAS`. Groups without exercises are left out. */
 export function groupsBy(axis: Axis, cards: readonly PredefinedCard[]): CardGroup[] {
-  return filled(
+  return withoutEmpty(
     Object.entries(axis === 't' ? TIPOS : ZONAS).map(([key, label]) => ({
       key,
       label,
@@ -25,7 +25,7 @@ export function groupsBy(axis: Axis, cards: readonly PredefinedCard[]): CardGrou
 }
 
 export function byFineZone(cards: readonly PredefinedCard[]): CardGroup[] {
-  return filled(
+  return withoutEmpty(
     Object.entries(ZONF).map(([key, [label]]) => ({
       key,
       label,
@@ -42,6 +42,6 @@ export function searchCards(text: string, cards: readonly PredefinedCard[]): Pre
   )
 }
 
-function filled(groups: CardGroup[]): CardGroup[] {
+function withoutEmpty(groups: CardGroup[]): CardGroup[] {
   return groups.filter(({ cards }) => cards.length)
 }

@@ -39,7 +39,7 @@ export function cardMenuAge(): number {
 export function openCardMenu(sheet: FigureSheet, card: Card, [x, y]: Point, actions: CardActions): void {
   openedAt = performance.now()
   run = action => actions[action](sheet, card)
-  write(box, menuSvg(sheet, card))
+  write(box, menuHtml(sheet, card))
   const wide = isWide()
   part(box, '.thumb').innerHTML = part(card.element, '.thumb').innerHTML
   showDialog(dialog)
@@ -52,7 +52,7 @@ export function closeCardMenu(): void {
   dialog.close()
 }
 
-function menuSvg({ nombre }: FigureSheet, { own, element }: Card): Markup {
+function menuHtml({ nombre }: FigureSheet, { own, element }: Card): Markup {
   const row = (action: keyof CardActions, picture: Markup, label: string, look = '') =>
     svg`<button type="button" class="${look}" data-do="${action}">${picture}${label}</button>`
   return svg`<div class="card-menu-head"><span class="thumb"></span><div><b>${nombre || 'Lámina'}</b><small>${part(element, 'small').textContent}</small></div></div>

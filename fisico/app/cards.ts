@@ -36,7 +36,7 @@ export function cardGrid(cards: readonly Card[]): HTMLElement {
 /** Cards of own sheets by their stored text, to be used again: painting their pictures takes long. */
 let ownCardsByText = new Map<string, OwnCard>()
 /** Gives the arrowheads of each picture an id of their own. */
-let pictures = 0
+let pictureCount = 0
 
 /** The cards of the user's own sheets. Stored entries that aren't valid sheets are left out. */
 export function ownCards(entries: readonly unknown[]): OwnCard[] {
@@ -56,7 +56,7 @@ function ownCard(text: string): OwnCard | null {
   const { nombre, fecha, vista, frames } = sheet
   const pose = frames.fin ?? frames.ini
   const picture = () =>
-    svg`<svg viewBox="${bbox(sheet, pose).join(' ')}" aria-hidden="true">${sceneFixed(sheet, pose, `own-arrow-${pictures++}`)}</svg>`
+    svg`<svg viewBox="${bbox(sheet, pose).join(' ')}" aria-hidden="true">${sceneFixed(sheet, pose, `own-arrow-${pictureCount++}`)}</svg>`
   return {
     ...newCard(picture, nombre, [VIEWN[vista], fecha].filter(Boolean).join(' · '), {
       own: true,

@@ -12,7 +12,7 @@ interface Tables extends DBSchema {
   kept: { key: 'library' | DraftKey | EarlierKey; value: unknown }
 }
 
-export type Kept = IDBPObjectStore<Tables, ['kept'], 'kept', 'readwrite'>
+export type KeptStore = IDBPObjectStore<Tables, ['kept'], 'kept', 'readwrite'>
 
 type DraftKey = ['draft', string]
 
@@ -36,7 +36,7 @@ type EarlierKey = 'velmar-fisico-lib' | 'velmar-fisico-draft'
  * stay there, since an earlier version may still be open in another tab. If the browser is killed, local storage may fall
  * back to an older state: older entries may then be returned again.
  */
-export async function takeEarlier(kept: Kept, key: EarlierKey): Promise<unknown[]> {
+export async function takeEarlier(kept: KeptStore, key: EarlierKey): Promise<unknown[]> {
   const text = readLocal(key) ?? ''
   const before = (await kept.get(key)) ?? ''
   if (text === before) return []

@@ -14,7 +14,7 @@ export function part<E extends Element = HTMLElement>(root: ParentNode, selector
 }
 
 /** A press on an element with `data-do` runs the command of that name. */
-export function commands(
+export function listenForCommands(
   root: HTMLElement,
   run: Readonly<Record<string, (pressed: HTMLElement) => void>>,
 ): void {
@@ -67,7 +67,7 @@ onRelease(event => {
 })
 
 /** Whether the last press began on `element`. It did not if the element opened under the finger during the press. */
-export function beganOn(element: Element): boolean {
+export function pressBeganOn(element: Element): boolean {
   return pressedOn.includes(element)
 }
 
@@ -76,7 +76,7 @@ export function ignoreOpeningPress(root: HTMLElement): void {
   root.addEventListener(
     'click',
     event => {
-      if (event.detail && event.timeStamp - liftedAt < CLICK && !beganOn(root)) event.stopPropagation()
+      if (event.detail && event.timeStamp - liftedAt < CLICK && !pressBeganOn(root)) event.stopPropagation()
     },
     true,
   )

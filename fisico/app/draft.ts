@@ -5,6 +5,7 @@ import { type Draft, device, takeEarlier } from './device.ts'
 import { contentOf, ownSheet } from './own-sheets.ts'
 import { isGivenUp, savedContent } from './screens.ts'
 
+/** Gives this window its name. */
 const thisWindow = windowName('velmar-fisico')
 /** This window's name. Each window keeps a draft of its own. */
 let own = ''

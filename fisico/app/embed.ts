@@ -13,7 +13,7 @@ import { toast } from './toast.ts'
  */
 export function listenToPlanner(back: () => void): void {
   window.addEventListener('message', event => onHostMessage(event, back))
-  window.addEventListener('beforeunload', holdUnsaved)
+  window.addEventListener('beforeunload', askBeforeClosing)
   draftKeeper.keep = keepWithPlanner
   post({ type: 'ready' })
 }
@@ -26,7 +26,7 @@ function keepWithPlanner(sheet: FigureSheet): void {
 }
 
 /** Makes the browser ask before it closes a page with unsaved changes. */
-function holdUnsaved(event: BeforeUnloadEvent): void {
+function askBeforeClosing(event: BeforeUnloadEvent): void {
   if (sending || (!screens.home && hasUnsavedChanges())) event.preventDefault()
 }
 

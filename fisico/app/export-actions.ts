@@ -2,14 +2,14 @@ import './export-actions.css'
 import { svg } from '../../common/markup.ts'
 import { editor } from '../engine/state.ts'
 import { button } from './controls.ts'
-import { commands, element, part, showDialog } from './dom.ts'
+import { element, listenForCommands, part, showDialog } from './dom.ts'
 import { fileName } from './export-card.ts'
 import { cardPicture, exportBlob, exportCanvas } from './export-picture.ts'
 import { expo } from './export-settings.ts'
 import { hostDownloads } from './host-downloads.ts'
 import { toast } from './toast.ts'
 
-/** Saves the picture with the service of `hostDownloads`. Without one, shows the picture: a long press can then save it. */
+/** Saves the picture with the service of `hostDownloads`. In a browser, shows the picture: a long press can then save it. */
 export async function downloadPng(): Promise<void> {
   const [picture, name] = [cardPicture(editor.ex, expo), fileName(editor.ex.nombre)]
   const host = hostDownloads()
@@ -45,7 +45,7 @@ const overlay = element<HTMLDialogElement>(
   svg`<dialog class="picture-overlay" aria-label="Imagen de la lámina"><img alt="Imagen de la lámina">
 <p>Mantén pulsada la imagen para guardarla o compartirla</p>${button('close', 'Cerrar', { look: 'main' })}</dialog>`,
 )
-commands(overlay, { close: () => overlay.close() })
+listenForCommands(overlay, { close: () => overlay.close() })
 
 async function showPngOverlay(picture: Parameters<typeof exportCanvas>[0]): Promise<void> {
   try {

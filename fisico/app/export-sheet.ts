@@ -32,7 +32,7 @@ const SWITCHES = [
   ['dots', 'Puntos del maniquí'],
 ] as const
 
-const PREVIEW = 132
+const PREVIEW_WIDTH = 132
 
 /** The bottom sheet "Descargar imagen": the settings of the picture, and a preview of it. */
 export const exportSheet = {
@@ -41,8 +41,8 @@ export const exportSheet = {
   body() {
     const poses = editor.ex.frames.fin ? POSES : POSES.slice(0, 1)
     return svg`<div class="export-top"><div class="preview" aria-hidden="true"></div>
-<div>${choicesSvg('fr', 'Qué postura', poses)}${choicesSvg('ar', 'Recuadro', SHAPES)}</div></div>
-${choicesSvg('bg', 'Fondo del dibujo', GROUNDS)}
+<div>${choicesHtml('fr', 'Qué postura', poses)}${choicesHtml('ar', 'Recuadro', SHAPES)}</div></div>
+${choicesHtml('bg', 'Fondo del dibujo', GROUNDS)}
 <h3>Incluir</h3>${SWITCHES.map(([field, label]) => switchRow(field, label))}
 ${button('download', svg`${icon('download')}Descargar PNG`, { look: 'main' })}`
   },
@@ -53,7 +53,7 @@ ${button('download', svg`${icon('download')}Descargar PNG`, { look: 'main' })}`
       mark(choice, 'aria-pressed', expo[choice.dataset.do as Field] === choice.dataset.value)
     for (const [field] of SWITCHES) mark(part(sheet, `[data-do=${field}]`), 'aria-checked', expo[field])
     const preview = part(sheet, '.preview')
-    preview.style.height = `${Math.round(PREVIEW / ratioOf(expo))}px`
+    preview.style.height = `${Math.round(PREVIEW_WIDTH / ratioOf(expo))}px`
     write(preview, exportSvg(editor.ex, expo, 300).svg)
   },
 
@@ -61,9 +61,9 @@ ${button('download', svg`${icon('download')}Descargar PNG`, { look: 'main' })}`
     fr: choose,
     ar: choose,
     bg: choose,
-    floor: () => choice({ floor: !expo.floor }),
-    grid: () => choice({ grid: !expo.grid }),
-    dots: () => choice({ dots: !expo.dots }),
+    floor: () => changeSettings({ floor: !expo.floor }),
+    grid: () => changeSettings({ grid: !expo.grid }),
+    dots: () => changeSettings({ dots: !expo.dots }),
     async download(pressed: HTMLElement) {
       if (pressed.ariaBusy) return
       pressed.ariaBusy = 'true'
@@ -76,17 +76,17 @@ ${button('download', svg`${icon('download')}Descargar PNG`, { look: 'main' })}`
   },
 }
 
-function choicesSvg<F extends Field>(field: F, title: string, choices: Choices<F>) {
+function choicesHtml<F extends Field>(field: F, title: string, choices: Choices<F>) {
   return svg`<h3>${title}</h3><div class="segments segments-${choices.length}" role="group" aria-label="${title}">${choices.map(
     ([value, label]) => svg`<button type="button" data-do="${field}" data-value="${value}">${label}</button>`,
   )}</div>`
 }
 
 function choose({ dataset }: HTMLElement): void {
-  choice({ [dataset.do!]: dataset.value })
+  changeSettings({ [dataset.do!]: dataset.value })
 }
 
-function choice(change: Partial<FigureExportSettings>): void {
+function changeSettings(change: Partial<FigureExportSettings>): void {
   changeExpo({ ...change, ...(!editor.ex.frames.fin && { fr: 'ini' }) })
   hooks.renderBottomSheet()
 }

@@ -3,7 +3,7 @@ import { svg } from '../../common/markup.ts'
 import { closeBottomSheet, redo, undo } from '../engine/commands.ts'
 import { editor, hooks, saveDraft } from '../engine/state.ts'
 import { button, iconButton } from './controls.ts'
-import { commands, element, part } from './dom.ts'
+import { element, listenForCommands, part } from './dom.ts'
 import { icon } from './icons.ts'
 import { save } from './save.ts'
 import { goHome, screens } from './screens.ts'
@@ -23,7 +23,7 @@ const [undoButton, redoButton, saveButton] = ['undo', 'redo', 'save'].map(run =>
   part<HTMLButtonElement>(header, `[data-do=${run}]`),
 ) as [HTMLButtonElement, HTMLButtonElement, HTMLButtonElement]
 
-commands(header, {
+listenForCommands(header, {
   home: goHome,
   undo,
   redo,

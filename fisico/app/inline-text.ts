@@ -4,7 +4,7 @@ import { svg } from '../../common/markup.ts'
 import type { Point } from '../engine/points.ts'
 import { render, stage } from '../engine/stage.ts'
 import { editor } from '../engine/state.ts'
-import { beganOn, element, onPressBeside, part } from './dom.ts'
+import { element, onPressBeside, part, pressBeganOn } from './dom.ts'
 import { icon } from './icons.ts'
 import { stageBox } from './stage-box.ts'
 
@@ -39,6 +39,7 @@ export function askText(
 <button type="button" title="Hecho">${icon('check')}</button></div>`)
   const field = part<HTMLInputElement>(box, 'input')
 
+  // The open field, with what can be done with it.
   const text = {
     box,
     place() {
@@ -46,7 +47,7 @@ export function askText(
       const { width, height, left, top } = stageBox.getBoundingClientRect()
       const { x, y } = new DOMPoint(...at).matrixTransform(stage!.svg.getScreenCTM()!)
       const [w, h] = [box.offsetWidth, box.offsetHeight]
-      // The middle of the field lies on the text. The button beside it and its gap, 44 pixels together, don't count.
+      // The middle of the field lies on the text: about 44 pixels of the box are the button beside the field.
       box.style.left = `${clamp(x - left - (w - 44) / 2, 4, width - w - 4)}px`
       box.style.top = `${clamp(y - top - 22, 4, height - h - 4)}px`
     },
@@ -92,7 +93,7 @@ onPressBeside('.inline-text', acceptText)
 document.addEventListener(
   'mousedown',
   event => {
-    if (open && !beganOn(open.box)) event.preventDefault()
+    if (open && !pressBeganOn(open.box)) event.preventDefault()
   },
   true,
 )

@@ -8,14 +8,14 @@ import { cardMenuAge, closeCardMenu, isWide, openCardMenu } from './card-menu.ts
 import { listenForCards } from './card-press.ts'
 import { type Card, cardGrid, type OwnCard, ownCards } from './cards.ts'
 import { button, iconButton } from './controls.ts'
-import { commands, element, keepFocus, mark, part, write } from './dom.ts'
+import { element, keepFocus, listenForCommands, mark, part, write } from './dom.ts'
 import { closeFrame, sendCard } from './embed.ts'
 import { floatOver } from './floating-buttons.ts'
 import { icon } from './icons.ts'
 import { type LibraryTab, libTab, setLibraryTab } from './library-tab.ts'
 import { deleteOwnSheet, duplicateOwnSheet, lib, NOT_KEPT, ownSheet } from './own-sheets.ts'
 import {
-  filtersSvg,
+  filtersHtml,
   foldZone,
   leaveGroup,
   openGroup,
@@ -92,7 +92,7 @@ function renderList(): void {
   const nodes = isPre ? predefinedList(query) : ownList()
   if (direct && (isPre || lib().length)) nodes.unshift(MODIFY_NOTE)
   keepFocus(page, () => {
-    write(filters, svg`${isPre && filtersSvg(query)}`)
+    write(filters, svg`${isPre && filtersHtml(query)}`)
     list.replaceChildren(...nodes)
   })
 }
@@ -150,7 +150,7 @@ function browse(change: (key: string) => void) {
   }
 }
 
-commands(library, {
+listenForCommands(library, {
   leave: closeFrame,
   tab({ dataset }) {
     direct = false

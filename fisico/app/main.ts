@@ -1,10 +1,10 @@
 import './app.css'
 import { refuseDroppedFiles } from '../../common/dropped-files.ts'
 import { ignoreHeldEnter } from '../../common/held-enter.ts'
-import { keepPlaceOnLeaving, pullPageDownAfterTyping } from '../../common/keep-place.ts'
 import { askForLastingStorage } from '../../common/lasting-storage.ts'
 import { svg } from '../../common/markup.ts'
 import { followPageZoom } from '../../common/page-zoom.ts'
+import { keepScrollOnLeavingField, pullPageDownAfterTyping } from '../../common/scroll-after-typing.ts'
 import { installStrayTapGuard } from '../../common/stray-tap-guard.ts'
 import { refresh } from '../engine/commands.ts'
 import { mountStage } from '../engine/mount.ts'
@@ -76,7 +76,7 @@ screens.onEditor = () => {
 
 installStrayTapGuard()
 ignoreHeldEnter()
-keepPlaceOnLeaving()
+keepScrollOnLeavingField()
 pullPageDownAfterTyping()
 mountStage(part<SVGSVGElement>(stageBox, 'svg'), stageBox)
 listenForDoubleTap()

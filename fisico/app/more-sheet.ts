@@ -34,7 +34,7 @@ ${button('copyPicture', svg`${icon('copy')}Copiar imagen`)}
     copyPicture: () => void copyPng(),
     startAgain() {
       closeBottomSheet()
-      clearAll()
+      askToStartAgain()
     },
     tracePhoto: choosePhoto,
     centre() {
@@ -67,8 +67,7 @@ const ACTIONS: readonly (readonly [
   ['copyStart', 'copy', 'Igualar Final a Inicio', () => !!editor.ex.frames.fin],
 ]
 
-/** Asks the user before it calls `startAgain`. */
-function clearAll(): void {
+function askToStartAgain(): void {
   ask(
     '¿Empezar el dibujo de cero?',
     'Se quita todo (escenas, material, flechas, textos, ángulos, rastros y la postura final) y el maniquí vuelve a estar de pie. El nombre se mantiene. Puedes deshacerlo.',

@@ -25,7 +25,7 @@ async function openWindow(changed = () => {}) {
 }
 
 const sheet = (nombre: string) => ({ ...blank(), nombre })
-const keepLocally = (...entries: unknown[]) => local.set(EARLIER, JSON.stringify(entries))
+const earlierVersionStores = (...entries: unknown[]) => local.set(EARLIER, JSON.stringify(entries))
 
 test('the latest sheet comes first, and one that is saved again keeps its place', async () => {
   const { putOwnSheet, names, ownSheet } = await openWindow()
@@ -70,7 +70,7 @@ test('if two windows save at once, both sheets are kept, and a window also shows
 test('sheets of an earlier version are taken over once, and so are those that it saves later in another tab', async () => {
   const [plank, squat] = [sheet('Plancha'), sheet('Sentadilla')]
   // Damaged entries are taken over, too.
-  keepLocally(plank, null, 'texto', { id: 'x' }, squat)
+  earlierVersionStores(plank, null, 'texto', { id: 'x' }, squat)
   const first = await openWindow()
   expect(first.names()).toEqual(['Plancha', undefined, undefined, undefined, 'Sentadilla'])
   expect(first.ownSheet('x')).toBeNull()
@@ -81,7 +81,14 @@ test('sheets of an earlier version are taken over once, and so are those that it
   expect((await openWindow()).names()).toEqual(names)
 
   // The earlier version is still open in another tab, and stores changes.
-  keepLocally(sheet('Nueva'), { ...plank, nombre: 'Plancha lateral' }, null, 'texto', { id: 'x' }, squat)
+  earlierVersionStores(
+    sheet('Nueva'),
+    { ...plank, nombre: 'Plancha lateral' },
+    null,
+    'texto',
+    { id: 'x' },
+    squat,
+  )
   const all = ['Nueva', 'Plancha lateral (copia)', ...names]
   expect((await openWindow()).names()).toEqual(all)
   local.clear()
@@ -89,7 +96,7 @@ test('sheets of an earlier version are taken over once, and so are those that it
 })
 
 test('on a full device every change says that it failed, and the stored sheets stay', async () => {
-  keepLocally(sheet('Plancha'))
+  earlierVersionStores(sheet('Plancha'))
   const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError')
   })
@@ -106,7 +113,7 @@ test('on a full device every change says that it failed, and the stored sheets s
 })
 
 test('without a database the sheets of an earlier version still show', async () => {
-  keepLocally(sheet('Plancha'))
+  earlierVersionStores(sheet('Plancha'))
   vi.stubGlobal('indexedDB', undefined)
   const { putOwnSheet, names } = await openWindow()
   expect(await putOwnSheet(sheet('Otra'))).toBe(false)

@@ -1,6 +1,6 @@
 import { readLocal } from '../../common/local-storage.ts'
 import { type FigureSheet, normalizeSheet, uid } from '../engine/sheet.ts'
-import { device, entriesOf, type Kept, takeEarlier } from './device.ts'
+import { device, entriesOf, type KeptStore, takeEarlier } from './device.ts'
 
 /**
  * "Mis láminas", the sheets that the user keeps on the device, the latest first. All windows share them, also the
@@ -91,7 +91,7 @@ async function change(edit: (entries: Entries) => Entries): Promise<boolean> {
  * Adds the sheets that an earlier version of the app has newly stored, perhaps in another tab. If `stored` has a sheet
  * with the same id, the new one is added as a copy.
  */
-async function withEarlier(kept: Kept, stored: Entries): Promise<Entries> {
+async function withEarlier(kept: KeptStore, stored: Entries): Promise<Entries> {
   const fresh = await takeEarlier(kept, EARLIER)
   if (!fresh.length) return stored
   const ids = new Set(stored.map(idOf).filter(Boolean))

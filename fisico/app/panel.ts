@@ -10,7 +10,7 @@ import { refit, render } from '../engine/stage.ts'
 import { editor, ensureFrame } from '../engine/state.ts'
 import { store } from '../engine/store.ts'
 import { foldTitle, iconButton, tile } from './controls.ts'
-import { commands, element, mark, part, write } from './dom.ts'
+import { element, listenForCommands, mark, part, write } from './dom.ts'
 import { icon } from './icons.ts'
 import { poseStrip } from './pose-strip.ts'
 import { ask } from './question.ts'
@@ -45,11 +45,11 @@ const storedTab = store.get<string>('velmar-fisico-tab', '')
 let tab: PanelTab = TABS.find(([key]) => key === storedTab)?.[0] ?? 'posturas'
 let searched = ''
 let minimised = false
-let typing: ReturnType<typeof setTimeout> | undefined
+let typingTimer: ReturnType<typeof setTimeout> | undefined
 /** Folded groups by key. */
 const folded = new Map(Object.entries(store.get<Record<string, boolean>>('velmar-fisico-grupos', {})))
 
-commands(panel, {
+listenForCommands(panel, {
   search() {
     stopAnim()
     head.hidden = true
@@ -85,8 +85,8 @@ commands(panel, {
 })
 
 field.addEventListener('input', () => {
-  clearTimeout(typing)
-  typing = setTimeout(() => {
+  clearTimeout(typingTimer)
+  typingTimer = setTimeout(() => {
     searched = field.value
     minimised = false
     showPanel()
@@ -114,27 +114,27 @@ export function showPanel(): void {
   shown = now
   for (const button of panel.querySelectorAll<HTMLElement>('[role=tab]'))
     mark(button, 'aria-selected', !text && button.dataset.key === tab)
-  write(tiles, text ? resultsSvg(text) : tabSvg())
+  write(tiles, text ? resultsHtml(text) : tabHtml())
 }
 
-function tabSvg(): Markup {
-  return svg`${groupsFor(tab, editor.ex, editor.placeMat).map(groupSvg)}
+function tabHtml(): Markup {
+  return svg`${groupsFor(tab, editor.ex, editor.placeMat).map(groupHtml)}
 ${tab === 'escenas' && svg`<p class="note">Si ya hay una escena, al elegir otra te pregunto si quieres añadirla o cambiarla. Toca la escena en el dibujo para moverla o ajustarla con sus puntos naranjas.</p>`}`
 }
 
-function resultsSvg(text: string): Markup {
+function resultsHtml(text: string): Markup {
   const found = foundTiles(foldText(text), editor.ex, editor.placeMat)
   return found.length
-    ? svg`<h3 class="group-title">Resultados · ${found.length}</h3>${gridSvg(found)}`
+    ? svg`<h3 class="group-title">Resultados · ${found.length}</h3>${gridHtml(found)}`
     : svg`<p class="note">Nada con «${text}». Prueba con otra palabra (por ejemplo «banco», «cono» o «sentadilla»).</p>`
 }
 
-function groupSvg({ key, title, tiles }: TileGroup): Markup {
+function groupHtml({ key, title, tiles }: TileGroup): Markup {
   const open = !folded.get(key)
-  return svg`${foldTitle('fold', key, title, open)}${open && gridSvg(tiles)}`
+  return svg`${foldTitle('fold', key, title, open)}${open && gridHtml(tiles)}`
 }
 
-function gridSvg(tiles: readonly Tile[]): Markup {
+function gridHtml(tiles: readonly Tile[]): Markup {
   return svg`<div class="tile-grid">${tiles.map(({ press, picture, name, on }) => tile(press, picture(), name, on))}</div>`
 }
 
@@ -148,7 +148,7 @@ function showTab(key: PanelTab): void {
 /** Closes the search; answers whether it was open. */
 export function closeSearch(): boolean {
   const wasOpen = !search.hidden
-  clearTimeout(typing)
+  clearTimeout(typingTimer)
   searched = field.value = ''
   field.blur()
   search.hidden = true

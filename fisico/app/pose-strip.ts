@@ -5,7 +5,7 @@ import { play, stopAnim } from '../engine/player.ts'
 import type { Frame } from '../engine/sheet.ts'
 import { render } from '../engine/stage.ts'
 import { editor, ensureFrame, hooks } from '../engine/state.ts'
-import { commands, element, mark, part, write } from './dom.ts'
+import { element, listenForCommands, mark, part, write } from './dom.ts'
 import { icon } from './icons.ts'
 import { toast } from './toast.ts'
 
@@ -19,8 +19,8 @@ const [startButton, playButton, endButton] = ['ini', 'play', 'fin'].map(run =>
   part(poseStrip, `[data-do=${run}]`),
 ) as [HTMLElement, HTMLElement, HTMLElement]
 
-commands(poseStrip, {
-  ini: () => edited('ini'),
+listenForCommands(poseStrip, {
+  ini: () => editPose('ini'),
   play,
   fin() {
     if (!editor.ex.frames.fin) {
@@ -30,11 +30,11 @@ commands(poseStrip, {
       })
       toast('Coloca la postura final. En gris ves la de inicio')
     }
-    edited('fin')
+    editPose('fin')
   },
 })
 
-function edited(frame: Frame): void {
+function editPose(frame: Frame): void {
   stopAnim()
   editor.frame = frame
   editor.sel = null

@@ -48,12 +48,12 @@ export function foldZone(key: string): void {
 }
 
 /** What stands above the list: the choice between types and zones, and the name and the chips of an opened one. */
-export function filtersSvg(query: string): Markup {
+export function filtersHtml(query: string): Markup {
   const choice = (key: Axis, label: string) =>
     svg`<button type="button" data-do="axis" data-key="${key}" aria-pressed="${String(key === axis)}">${label}</button>`
   const group = query ? undefined : openedGroup()
   return svg`<div class="view-by"><span>Ver por</span><div class="segments" role="group" aria-label="Ver por">${choice('t', 'Tipo')}${choice('z', 'Zona')}</div></div>
-${group && svg`<div class="opened">${iconButton('group', 'arrow-left', `Volver a ${axis === 't' ? 'los tipos' : 'las zonas'}`)}<h2>${group.label}</h2></div>${chipsSvg(group)}`}`
+${group && svg`<div class="opened">${iconButton('group', 'arrow-left', `Volver a ${axis === 't' ? 'los tipos' : 'las zonas'}`)}<h2>${group.label}</h2></div>${chipsHtml(group)}`}`
 }
 
 /** The list itself. */
@@ -86,7 +86,7 @@ function chipsOf({ cards }: CardGroup): CardGroup[] {
   return groupsBy(otherAxis(axis), cards)
 }
 
-function chipsSvg(group: CardGroup): Markup {
+function chipsHtml(group: CardGroup): Markup {
   const chips = chipsOf(group)
   const current = chips.some(({ key }) => key === chip) ? chip : ''
   return svg`<div class="chips">${[{ ...group, key: '', label: 'Todas' }, ...chips].map(

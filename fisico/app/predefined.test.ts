@@ -4,9 +4,9 @@ import { U } from '../engine/equipment.ts'
 import { toe } from '../engine/figure-svg.ts'
 import { itemPos } from '../engine/holds.ts'
 import { angBad } from '../engine/limits.ts'
-import { mixAng, toAng } from '../engine/motion.ts'
 import { movementOf } from '../engine/movement.ts'
 import { angleFrom, DEGREE, distance, middle, type Point, wrap } from '../engine/points.ts'
+import { mixAng, toAng } from '../engine/pose-blend.ts'
 import type { FigureItem } from '../engine/sheet.ts'
 import {
   FLOOR,
@@ -108,11 +108,11 @@ test.each(cards.map(it => [it.P.n, it] as const))('%s: a body can take these pos
     for (const [end, spot] of Object.entries(to))
       expect(distance(pose[end as HandOrFoot], spot(pose)), `${end} reaches`).toBeLessThan(6)
 
-    // Only a figure that stands on the floor, on nothing but its feet, must be in balance.
+    // A figure must be in balance if it stands on its feet alone, without large equipment that could hold it.
     if (e.suelo || !onFeetAlone(pose)) continue
     const xs = soles.flatMap(([ankle, tip]) => (grounded(ankle) ? [ankle[0], tip[0]] : []))
-    expect(weightAt(pose), 'balance').toBeGreaterThan(Math.min(...xs) - HEEL)
-    expect(weightAt(pose), 'balance').toBeLessThan(Math.max(...xs) + 2)
+    expect(centreOfMassX(pose), 'balance').toBeGreaterThan(Math.min(...xs) - HEEL)
+    expect(centreOfMassX(pose), 'balance').toBeLessThan(Math.max(...xs) + 2)
   }
 
   if (!fin) return
@@ -180,7 +180,7 @@ function onFeetAlone(pose: FullPose): boolean {
 }
 
 /** The x of the body's centre of mass, from what its parts weigh. */
-function weightAt(pose: FullPose): number {
+function centreOfMassX(pose: FullPose): number {
   const parts: [Joint, Joint, weight: number][] = [
     ['cadera', 'cuello', 0.5],
     ['cuello', 'cabeza', 0.08],

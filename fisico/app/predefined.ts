@@ -119,10 +119,10 @@ function poseOf(sketch: PoseSketch, exercise: PredefinedExercise, start?: FullPo
   const pose = build({ hip: [CENTRE, 160], ...sketch }, exercise.v !== 'frente')
   for (const [joint, times] of Object.entries(sketch.bones ?? {})) scaleBone(pose, joint as HandOrFoot, times)
   // Puts hands and feet on the points that the sketch gives for them.
-  const lead = () => {
+  const putOnSpots = () => {
     for (const [end, spot] of Object.entries(sketch.to ?? {})) reach(pose, end as HandOrFoot, spot(pose))
   }
-  lead()
+  putOnSpots()
   const given = start ?? pose
   if (sketch.at) {
     const [joint, x, y] = of(sketch.at, given)
@@ -135,7 +135,7 @@ function poseOf(sketch: PoseSketch, exercise: PredefinedExercise, start?: FullPo
   }
   for (const end of sketch.keep ?? []) reach(pose, end, given[end])
   // A foot that is kept in place may have moved its knee: a hand that lies on this knee must follow.
-  if (sketch.keep) lead()
+  if (sketch.keep) putOnSpots()
   return pose
 }
 

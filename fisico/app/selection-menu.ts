@@ -30,15 +30,15 @@ export function showMenu(): void {
   menuCard.hidden = !menu
   if (!menu) return
   menuCard.classList.toggle('pill', folded)
-  write(menuCard, folded ? pillSvg(menu) : cardSvg(menu))
+  write(menuCard, folded ? pillHtml(menu) : cardHtml(menu))
   place()
 }
 
-function pillSvg({ pill: [name, picture] }: SelectionMenu): Markup {
+function pillHtml({ pill: [name, picture] }: SelectionMenu): Markup {
   return svg`<button type="button" data-do="fold" aria-label="Abrir los ajustes de ${name}" title="Toca para abrir">${icon(picture)}${name}</button>`
 }
 
-function cardSvg({ title, held, question, rows }: SelectionMenu): Markup {
+function cardHtml({ title, held, question, rows }: SelectionMenu): Markup {
   let index = 0
   const button = ({ icon, label, on, danger, large }: MenuCommand) =>
     svg`<button type="button" class="${[large ? 'large' : 'icon-button', danger && 'danger'].filter(Boolean).join(' ')}" data-do="${index++}"${!large && svg` title="${label}"`}${on !== undefined && svg` aria-pressed="${String(on)}"`}>${icon}${large && svg`<span>${label}</span>`}</button>`

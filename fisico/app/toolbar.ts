@@ -5,7 +5,15 @@ import { render } from '../engine/stage.ts'
 import { editor, hooks, type Tool } from '../engine/state.ts'
 import { store } from '../engine/store.ts'
 import { iconButton } from './controls.ts'
-import { commands, element, ignoreOpeningPress, mark, onPressBeside, onRelease, part } from './dom.ts'
+import {
+  element,
+  ignoreOpeningPress,
+  listenForCommands,
+  mark,
+  onPressBeside,
+  onRelease,
+  part,
+} from './dom.ts'
 import { icon } from './icons.ts'
 import { screens } from './screens.ts'
 import { stageBox } from './stage-box.ts'
@@ -34,7 +42,7 @@ let folded = store.get(FOLDED, false)
 editor.penDash = store.get('velmar-fisico-pendash', false)
 
 ignoreOpeningPress(toolbar)
-commands(toolbar, {
+listenForCommands(toolbar, {
   tool({ dataset }) {
     closeViews()
     setTool(dataset.key as Tool)

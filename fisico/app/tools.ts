@@ -82,12 +82,12 @@ export function emptyHand(): boolean {
 
 /** Uses the active tool at a point of the stage; `target` is the element under the finger. */
 export function toolDown(at: Point, target: Element | null): void {
-  const mark = (name: string) => target?.getAttribute(`data-${name}`) ?? null
+  const dataOf = (name: string) => target?.getAttribute(`data-${name}`) ?? null
   if (editor.tool === 'pen') startPen(at)
   if (editor.tool === 'txt') writeAt(at)
-  if (editor.tool === 'ras') toggleTrail(mark('j') as Joint | null)
-  if (editor.tool === 'arc') measure(mark('arc'), mark('j') as Joint | null)
-  if (editor.tool === 'goma') erase(mark, !!target?.closest('[data-f], [data-j]'))
+  if (editor.tool === 'ras') toggleTrail(dataOf('j') as Joint | null)
+  if (editor.tool === 'arc') measure(dataOf('arc'), dataOf('j') as Joint | null)
+  if (editor.tool === 'goma') erase(dataOf, !!target?.closest('[data-f], [data-j]'))
 }
 
 /** When the pen is lifted, its stroke becomes an arrow. */
@@ -167,9 +167,9 @@ function measure(arcId: string | null, joint: Joint | null): void {
   else toast('Toca un codo, una rodilla, la cadera o el cuello')
 }
 
-function erase(mark: (name: string) => string | null, isMannequin: boolean): void {
+function erase(dataOf: (name: string) => string | null, isMannequin: boolean): void {
   const without = <T extends { id: string }>(list: T[], id: string | null) => list.filter(it => it.id !== id)
-  const [item, arrow, text, trail, arc] = ['i', 'a', 't', 'tr', 'arc'].map(mark)
+  const [item, arrow, text, trail, arc] = ['i', 'a', 't', 'tr', 'arc'].map(dataOf)
   if (!(item || arrow || text || trail || arc)) {
     toast(isMannequin ? 'El maniquí no se borra' : 'Toca lo que quieras borrar')
     return
@@ -185,7 +185,7 @@ function erase(mark: (name: string) => string | null, isMannequin: boolean): voi
 }
 
 /** The most milliseconds between the two presses of a double tap. */
-const DOUBLE = 380
+const DOUBLE_TAP = 380
 
 /** A double tap on a text lets the user edit it. The stage must not get the second press: it would begin a drag. */
 export function listenForDoubleTap(): void {
@@ -194,7 +194,7 @@ export function listenForDoubleTap(): void {
     'pointerdown',
     event => {
       const id = (event.target as Element).closest('[data-t]')?.getAttribute('data-t')
-      const again = !!id && id === last?.id && event.timeStamp - last.at < DOUBLE
+      const again = !!id && id === last?.id && event.timeStamp - last.at < DOUBLE_TAP
       last = id ? { id, at: event.timeStamp } : null
       if (!again) return
       event.stopPropagation()

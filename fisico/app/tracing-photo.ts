@@ -3,7 +3,7 @@ import { readImageFile, scaleToCanvas } from '../../common/image.ts'
 import { svg } from '../../common/markup.ts'
 import { refit, render } from '../engine/stage.ts'
 import { editor } from '../engine/state.ts'
-import { commands, element, part } from './dom.ts'
+import { element, listenForCommands, part } from './dom.ts'
 import { toast } from './toast.ts'
 
 /**
@@ -39,7 +39,7 @@ slider.addEventListener('input', () => {
   render()
 })
 
-commands(photoBar, {
+listenForCommands(photoBar, {
   remove() {
     editor.bg = null
     photoBar.hidden = true

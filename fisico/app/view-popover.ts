@@ -6,7 +6,7 @@ import { render } from '../engine/stage.ts'
 import { editor, hooks } from '../engine/state.ts'
 import { store } from '../engine/store.ts'
 import { switchRow, tile } from './controls.ts'
-import { commands, element, mark, onPressBeside, part, write } from './dom.ts'
+import { element, listenForCommands, mark, onPressBeside, part, write } from './dom.ts'
 import { stageBox } from './stage-box.ts'
 import { postureSvg } from './tile-groups.ts'
 
@@ -23,7 +23,7 @@ export const viewPopover =
 
 const views = part(viewPopover, '.views')
 
-commands(viewPopover, {
+listenForCommands(viewPopover, {
   view({ dataset }) {
     closeViews()
     setVista(dataset.key as View)

@@ -7,7 +7,7 @@ import { itemPos } from './holds.ts'
 import type { Look } from './look.ts'
 import { movementOf } from './movement.ts'
 import { angleFrom, DEGREE, distance, type Point, polar } from './points.ts'
-import { d, disc, line, one, stroke } from './shapes.ts'
+import { d, disc, line, oneDecimal, stroke } from './shapes.ts'
 import type { FigureArc, FigureSheet, FigureText } from './sheet.ts'
 import { FLOOR, type Joint, ORDER, PAR, type Pose } from './skeleton.ts'
 
@@ -79,7 +79,7 @@ function arcSvg(
   return svg`${chosen && ends.map(([end, reference]) => !reference && line(J, end, GREEN, 11, svg` stroke-opacity=".45"`))}
 ${ends.map(([end, reference]) => reference && line(J, end, GREEN, 2.5, svg` stroke-dasharray="6 5"`))}
 <path d="${sector}" fill="${GREEN}" fill-opacity=".14" stroke="${GREEN}" stroke-width="3" stroke-linecap="round"${target || svg` pointer-events="none"`}/>
-${target && svg`<circle cx="${one(J[0])}" cy="${one(J[1])}" r="13" fill="transparent"${target}/>`}
+${target && svg`<circle cx="${oneDecimal(J[0])}" cy="${oneDecimal(J[1])}" r="13" fill="transparent"${target}/>`}
 ${degreesSvg(Math.round(Math.abs(turn) / DEGREE), label, colours, look && svg` data-arc="${arc.id}"`)}`
 }
 
@@ -88,11 +88,11 @@ function degreesSvg(degrees: number, [x, y]: Point, colours: Colours, target: Ma
   const half = (String(degrees).length + 1) * 5.6 + 8
   const pill =
     lit &&
-    svg`<rect x="${one(x - half)}" y="${one(y - 20)}" width="${one(2 * half)}" height="28" rx="14" fill="${GREEN}" fill-opacity=".2" stroke="${GREEN}" stroke-opacity=".55" stroke-width="1.5"/>`
+    svg`<rect x="${oneDecimal(x - half)}" y="${oneDecimal(y - 20)}" width="${oneDecimal(2 * half)}" height="28" rx="14" fill="${GREEN}" fill-opacity=".2" stroke="${GREEN}" stroke-opacity=".55" stroke-width="1.5"/>`
   const halo =
     !lit &&
     svg` stroke="${colours === FIXED ? '#ffffff' : PAGE.bg}" stroke-width="4" stroke-linejoin="round" paint-order="stroke"`
-  return svg`<g${target}>${pill}<text x="${one(x)}" y="${one(y)}" text-anchor="middle" font-size="${lit ? 17 : 16}" font-weight="800" fill="${GREEN}"${halo}>${degrees}°</text></g>`
+  return svg`<g${target}>${pill}<text x="${oneDecimal(x)}" y="${oneDecimal(y)}" text-anchor="middle" font-size="${lit ? 17 : 16}" font-weight="800" fill="${GREEN}"${halo}>${degrees}°</text></g>`
 }
 
 function textWidth({ s }: FigureText): number {
@@ -106,8 +106,8 @@ function textSvg(text: FigureText, colours: Colours, look: Look | null): Markup 
     look?.sel?.t === 't' && look.sel.id === text.id
       ? svg`stroke="${colours.A}" stroke-width="2.5"`
       : svg`stroke="#dcd7cf" stroke-width="1.5"`
-  return svg`<g${look && svg` data-t="${text.id}"`}><rect x="${one(text.x - width / 2)}" y="${one(text.y - 15)}" width="${one(width)}" height="30" rx="7" fill="#ffffff" ${edge}/>
-<text x="${one(text.x)}" y="${one(text.y + 5.5)}" text-anchor="middle" font-size="16" font-weight="700" fill="#1D1D1F">${text.s}</text></g>`
+  return svg`<g${look && svg` data-t="${text.id}"`}><rect x="${oneDecimal(text.x - width / 2)}" y="${oneDecimal(text.y - 15)}" width="${oneDecimal(width)}" height="30" rx="7" fill="#ffffff" ${edge}/>
+<text x="${oneDecimal(text.x)}" y="${oneDecimal(text.y + 5.5)}" text-anchor="middle" font-size="16" font-weight="700" fill="#1D1D1F">${text.s}</text></g>`
 }
 
 type Segment = readonly [Point, Point]
@@ -147,7 +147,7 @@ export function labelPos(
   let highest = Number.NEGATIVE_INFINITY
   for (const turn of TURNS)
     for (const reach of REACHES) {
-      // The further a place is from the angle's middle, the more room around it must make up for that.
+      // Places near the joint, in the middle of the angle, are preferred: others need more room around them.
       const cost = 3 * Math.abs(turn) + 0.45 * (reach - 40)
       // Even with enough room around it, this place couldn't beat the best one so far.
       if (CLEAR - cost <= highest) continue

@@ -11,8 +11,9 @@ export type FigureSelection = { t: 'fig'; id?: undefined } | { t: 'i' | 'a' | 't
  */
 export interface FigureDrag extends MoveMarks {
   /**
-   * What is dragged: a scene's handle (`h`), an arrow's end (`e`), a joint (`j`), an item held by a joint (`ij`) or by both
-   * hands (`ij2`), a free item (`i`), a text (`t`), an arrow (`a`), the mannequin, the view (`pan`) or the pen.
+   * What is dragged: the handle of a scene, which is large equipment such as a bench (`h`), an arrow's end (`e`), a joint
+   * (`j`), an item held by a joint (`ij`) or by both hands (`ij2`), a free item (`i`), a text (`t`), an arrow (`a`), the
+   * mannequin, the view (`pan`) or the pen.
    */
   k: 'h' | 'e' | 'j' | 'ij' | 'ij2' | 'i' | 't' | 'a' | 'body' | 'pan' | 'pen'
   moved: boolean

@@ -19,8 +19,8 @@ export interface EquipmentEntry {
   follow?: boolean
   /**
    * How two hands hold it: anywhere along it, on its rim, together on one handle, or one at each end.
-   * Hands lie up to `len` from the middle of a bar, on a ball's radius `rad`, or at the ends of a band: `hw` to each side of
-   * its origin, and `gy` below.
+   * Hands lie up to `len` from the middle of a bar, `rad` from that of a ball, or at the ends of a band: `hw` to each side
+   * of its origin, and `gy` below.
    */
   two?: 'slide' | 'ring' | 'grab' | 'span'
   len?: number

@@ -1,7 +1,7 @@
 import { type Markup, svg } from '../../common/markup.ts'
 import type { Colours } from './colours.ts'
 import { distance, minus, type Point, plus } from './points.ts'
-import { disc, line, one } from './shapes.ts'
+import { disc, line, oneDecimal } from './shapes.ts'
 import type { Direction } from './sheet.ts'
 import { type Joint, L, type Pose, SIDES, type Side, type View } from './skeleton.ts'
 
@@ -106,7 +106,7 @@ function shadow(pose: Pose): Markup | undefined {
   const xs = (low.length ? low : known.slice(0, 2)).map(([x]) => x)
   const [x0, x1] = [Math.min(...xs), Math.max(...xs)]
   const rx = Math.max(46, (x1 - x0) / 2 + 16)
-  return svg`<ellipse cx="${one((x0 + x1) / 2)}" cy="273" rx="${one(rx)}" ry="${one(Math.min(14, rx * 0.2))}" fill="#000" opacity=".09" pointer-events="none"/>`
+  return svg`<ellipse cx="${oneDecimal((x0 + x1) / 2)}" cy="273" rx="${oneDecimal(rx)}" ry="${oneDecimal(Math.min(14, rx * 0.2))}" fill="#000" opacity=".09" pointer-events="none"/>`
 }
 
 function touchZones(pose: Pose) {

@@ -135,11 +135,11 @@ test('a skipping rope pulled to more than twice its width slips out of the hand 
   // The rope hangs below the hands, also when seen from the front.
   expect(twoGeom(it, pose)).toMatchObject({ x: 200, y: expect.closeTo(121.6) })
   expect(twoGeom(it, pose).r).toBeCloseTo(0)
-  const test = twoRelease(sheet, pose, 'manoI')!
+  const hasSlipped = twoRelease(sheet, pose, 'manoI')!
   pose.manoI = [240, 120]
-  expect(test()).toBe(false)
+  expect(hasSlipped()).toBe(false)
   pose.manoI = [250, 120]
-  expect(test()).toBe(true)
+  expect(hasSlipped()).toBe(true)
   expect(it).toMatchObject({ att: 'manoD', two: false })
 })
 

@@ -22,7 +22,7 @@ const HANDLE_OUT = 30
 /** How far a hand may slide beyond the part of a bar that is meant for hands. */
 const RAIL_END = 14
 /** How near to a hand a press on a held bar must be to drag the hand, not the bar. */
-const PRESS = 22
+const PRESS_NEAR = 22
 const HANDS: readonly Hand[] = ['manoD', 'manoI']
 
 /** What a gripping hand slides on. */
@@ -77,7 +77,7 @@ export function startGrip(
   const gripping = twoOn(item, pose) ? HANDS : HANDS.filter(hand => hand === item.att)
   const [first, second] = gripping
     .flatMap(hand => (pose[hand] ? [{ hand, away: distance(at, pose[hand]) }] : []))
-    .filter(({ away }) => away <= PRESS)
+    .filter(({ away }) => away <= PRESS_NEAR)
     .sort((a, b) => a.away - b.away)
   if (!first) return null
   return second && first.hand === last && second.away - first.away < 7 ? second.hand : first.hand
@@ -271,18 +271,18 @@ export function nearTwo(pose: Pose, item: FigureItem, magnet: boolean): boolean 
 }
 
 /** Dragged material that is dropped nearer than this to a joint hangs on it. */
-const DROP = 26
+const DROPPED_ITEM_REACH = 26
 
 /** The joint on which an item would hang if it were dropped now. */
 export function nearAttach(pose: Pose, item: FigureItem, magnet: boolean): Holder | null {
   if (!magnet) return null
   if (nearTwo(pose, item, magnet)) return 'manoD'
   const nearest = nearestHolder(pose, item)
-  return nearest && nearest.away < DROP ? nearest.joint : null
+  return nearest && nearest.away < DROPPED_ITEM_REACH ? nearest.joint : null
 }
 
 /** New material hangs on a joint that is nearer than this. */
-export const REACH = 44
+export const NEW_ITEM_REACH = 44
 
 /** Of the joints that may hold an item, the nearest to it. For `handsFirst` kinds, a hand within reach comes first. */
 export function nearestHolder(pose: Pose, item: FigureItem): { joint: Holder; away: number } | null {
@@ -290,7 +290,7 @@ export function nearestHolder(pose: Pose, item: FigureItem): { joint: Holder; aw
     pose[joint] ? [{ joint, away: distance(pose[joint], [item.x, item.y]) }] : [],
   )
   const { handsFirst } = entryOf(item.t)
-  const hands = handsFirst ? holders.filter(({ joint, away }) => isHand(joint) && away < REACH) : []
+  const hands = handsFirst ? holders.filter(({ joint, away }) => isHand(joint) && away < NEW_ITEM_REACH) : []
   return (hands.length ? hands : holders).reduce<{ joint: Holder; away: number } | null>(
     (best, it) => (best && best.away <= it.away ? best : it),
     null,
@@ -327,7 +327,7 @@ export function glueHolds(sheet: FigureSheet, ctx: Pick<MoveContext, 'free'>): v
     const { two, follow } = entryOf(item.t)
     if (!item.att) continue
     // What hangs on one joint is kept level or upright, unless it turns with the trunk or the user has turned it.
-    if (!item.two && !follow && !item.ru && item.r) item.r = square(Math.round(item.r / 90) * 90)
+    if (!item.two && !follow && !item.ru && item.r) item.r = wrapDegrees(Math.round(item.r / 90) * 90)
     if (!isHand(item.att)) continue
     if (!item.two) {
       // A single hand holds an item at its origin. Only bars, balls and bands can be held elsewhere.
@@ -386,11 +386,11 @@ function settle(pose: Pose, untidy: (pose: Pose) => boolean, step: (pose: Pose) 
 /** A nearly upright or level angle made exactly so. */
 export function snapRect(degrees: number): number {
   const straight = Math.round(degrees / 90) * 90
-  return Math.abs(degrees - straight) <= 8 ? square(straight) : degrees
+  return Math.abs(degrees - straight) <= 8 ? wrapDegrees(straight) : degrees
 }
 
 /** The same angle in [−180, 180). */
-function square(degrees: number): number {
+function wrapDegrees(degrees: number): number {
   return ((((degrees + 180) % 360) + 360) % 360) - 180
 }
 

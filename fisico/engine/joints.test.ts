@@ -21,7 +21,7 @@ function standing(view: FigureSheet['vista'] = 'lado') {
 }
 
 /** Drags a joint to a point as a finger does, in many small steps, and runs `each` after every one. */
-function lead(
+function dragTo(
   { sheet, pose }: ReturnType<typeof standing>,
   joint: Joint,
   to: Point,
@@ -55,7 +55,7 @@ function expectWholeBones(pose: FullPose) {
 test('a hand out of reach stretches the arm towards the finger and takes the elbow along', () => {
   const it = standing()
   const elbow = it.pose.codoD
-  lead(it, 'manoD', [349, 79], noMagnet)
+  dragTo(it, 'manoD', [349, 79], noMagnet)
   expect(distance(it.pose.manoD, [272.5, 79.2])).toBeLessThan(2)
   expect(distance(it.pose.codoD, elbow)).toBeGreaterThan(20)
   expect(drag.ik).toBe('codoD')
@@ -69,8 +69,8 @@ test('an elbow stays bent to its side while the hand comes back', () => {
     return Math.sin(angleFrom(hombroD, manoD) - angleFrom(hombroD, codoD))
   }
   const before = Math.sign(bend())
-  lead(it, 'manoD', [240, 60], noMagnet)
-  lead(it, 'manoD', [225, 120], noMagnet)
+  dragTo(it, 'manoD', [240, 60], noMagnet)
+  dragTo(it, 'manoD', [225, 120], noMagnet)
   expect(Math.sign(bend())).toBe(before)
 })
 
@@ -88,7 +88,7 @@ test('after many drags, every bone still has its length and no joint is under th
         ['cadera', [260, 60]],
         ['cuello', [330, 290]],
       ]
-      for (const [joint, to] of goals) lead(it, joint, to, ctx)
+      for (const [joint, to] of goals) dragTo(it, joint, to, ctx)
       expectWholeBones(it.pose)
       expect(depthBelowFloor(it.pose, ['pieD', 'pieI', 'manoD', 'manoI', 'cabeza', 'cadera'])).toBeLessThan(
         0.6,
@@ -99,7 +99,7 @@ test('after many drags, every bone still has its length and no joint is under th
 test.each([noMagnet, magnet])('a foot never goes through the floor', ctx => {
   const it = standing()
   // The ankle of a foot that stands on the floor is at y = 264.
-  lead(it, 'pieD', [200, 330], ctx, () => expect(it.pose.pieD[1]).toBeLessThanOrEqual(264.02))
+  dragTo(it, 'pieD', [200, 330], ctx, () => expect(it.pose.pieD[1]).toBeLessThanOrEqual(264.02))
 })
 
 test('a knee stops 20° past straight; one that is bent further already can still be moved', () => {
@@ -120,34 +120,34 @@ test('a knee stops 20° past straight; one that is bent further already can stil
 test('a dragged hip moves no foot until the legs are straight, and never snaps to the floor', () => {
   const it = standing()
   const feet = [it.pose.pieD, it.pose.pieI]
-  lead(it, 'cadera', [190, 215], magnet)
+  dragTo(it, 'cadera', [190, 215], magnet)
   expect([it.pose.pieD, it.pose.pieI]).toEqual(feet)
   expect(it.pose.rodillaD[0]).toBeGreaterThan(it.pose.cadera[0] + 20)
   for (const y of [250, 254, 256.4])
-    lead(it, 'cadera', [190, y], magnet, () => expect(drag.snapAt === 'cadera').toBe(false))
+    dragTo(it, 'cadera', [190, y], magnet, () => expect(drag.snapAt === 'cadera').toBe(false))
 
-  lead(it, 'cadera', [190, 100], noMagnet)
+  dragTo(it, 'cadera', [190, 100], noMagnet)
   expect(it.pose.pieD[1]).toBeCloseTo(208, 0)
   expectWholeBones(it.pose)
 })
 
-type Ready = readonly [name: string, sheet: FigureSheet, pose: FullPose]
+type NamedPose = readonly [name: string, sheet: FigureSheet, pose: FullPose]
 
-const posesOf = (sheet: FigureSheet): Ready[] =>
+const posesOf = (sheet: FigureSheet): NamedPose[] =>
   Object.values(sheet.frames).flatMap(pose =>
     pose ? [[`${sheet.nombre}, ${sheet.vista}`, sheet, pose]] : [],
   )
 
 /** Every posture that comes with the editor. */
-const ready: Ready[] = [
+const ready: NamedPose[] = [
   ...preAll().flatMap(({ e }) => posesOf(e)),
   ...(Object.keys(VIEWN) as View[]).flatMap(view =>
-    posesFor(view).map(({ id }): Ready => [id, blank(view), preset(id, view)]),
+    posesFor(view).map(({ id }): NamedPose => [id, blank(view), preset(id, view)]),
   ),
 ]
 
 /** The predefined exercises in the other view: from the front if they are drawn from the side, and the reverse. */
-const turned = preAll().flatMap(({ e }) => {
+const fromOtherSide = preAll().flatMap(({ e }) => {
   const sheet = structuredClone(e)
   changeView(sheet, e.vista === 'lado' ? 'frente' : 'lado')
   return posesOf(sheet)
@@ -158,7 +158,7 @@ test.each([
   // magnet adds to that.
   ['no magnet', ready, noMagnet, 14],
   ['magnet', ready, magnet, 18],
-  ['no magnet, from another side', turned, noMagnet, 14],
+  ['no magnet, from another side', fromOtherSide, noMagnet, 14],
 ])('no predefined posture leaps when a finger trembles on a joint (%s)', (_, postures, ctx, most) => {
   const leaps: string[] = []
   for (const [name, sheet, pose] of postures)
@@ -188,7 +188,7 @@ test('a squatting figure, seen from the front, stands up without moving its feet
   changeView(sheet, 'frente')
   const pose = sheet.frames.ini as FullPose
   const { cadera, pieD, pieI } = pose
-  lead({ sheet, pose }, 'cadera', [cadera[0], cadera[1] - 30], noMagnet)
+  dragTo({ sheet, pose }, 'cadera', [cadera[0], cadera[1] - 30], noMagnet)
   expect([pose.pieD, pose.pieI]).toEqual([pieD, pieI])
   expect(pose.cadera[1]).toBeCloseTo(cadera[1] - 30)
 })
@@ -198,11 +198,11 @@ test('a kneeling figure can sit back on its heels, but not sink through its knee
   const kneeling = () => ({ sheet: e, pose: copyPose(e.frames.ini) as FullPose })
   const { cadera, rodillaI, pieI } = kneeling().pose
   const down = kneeling()
-  lead(down, 'cadera', [cadera[0], cadera[1] + 40], noMagnet)
+  dragTo(down, 'cadera', [cadera[0], cadera[1] + 40], noMagnet)
   expect(distance(down.pose.cadera, cadera)).toBeLessThan(2)
 
   const back = kneeling()
-  lead(back, 'cadera', [cadera[0] - 45, cadera[1] + 40], noMagnet)
+  dragTo(back, 'cadera', [cadera[0] - 45, cadera[1] + 40], noMagnet)
   expect(back.pose.cadera[1]).toBeGreaterThan(cadera[1] + 15)
   expect(distance(back.pose.rodillaI, rodillaI)).toBeLessThan(5)
   expect(back.pose.pieI).toEqual(pieI)

@@ -13,14 +13,14 @@ type Range = readonly [min: number, max: number]
 
 /** Whether a knee, a hip or the neck is bent further than a body can bend. */
 export function angBad(sheet: FigureSheet, pose: Pose): boolean {
-  const { hip: hips, head } = limitsOf(sheet)
+  const { hip: hipRange, head: headRange } = limitsOf(sheet)
   const { cadera, cuello, cabeza } = pose
   const trunk = angleFrom(cuello, cadera)
-  if (cabeza && beyond(sheet, angleFrom(cuello, cabeza) - angleFrom(cadera, cuello), head)) return true
+  if (cabeza && beyond(sheet, angleFrom(cuello, cabeza) - angleFrom(cadera, cuello), headRange)) return true
   return SIDES.some(s => {
     const [hip, knee, foot] = [pose[`cadera${s}`], pose[`rodilla${s}`], pose[`pie${s}`]]
     if (!hip || !knee || !foot) return false
-    return kneeBad(sheet, hip, knee, foot) || beyond(sheet, angleFrom(hip, knee) - trunk, hips)
+    return kneeBad(sheet, hip, knee, foot) || beyond(sheet, angleFrom(hip, knee) - trunk, hipRange)
   })
 }
 

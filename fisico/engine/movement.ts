@@ -1,7 +1,7 @@
 import { toe } from './figure-svg.ts'
 import { legBetween } from './legs.ts'
-import { mixAng, toAng } from './motion.ts'
 import { distance, type Point } from './points.ts'
+import { mixAng, toAng } from './pose-blend.ts'
 import type { FigureSheet } from './sheet.ts'
 import { FLOOR, type Pose, SIDES, type Side } from './skeleton.ts'
 import { surfaces } from './surfaces.ts'

@@ -1,5 +1,5 @@
 import { ATT, botOf, entryOf, holdersOf } from './catalogue.ts'
-import { nearestHolder, REACH } from './grips.ts'
+import { NEW_ITEM_REACH, nearestHolder } from './grips.ts'
 import type { Point } from './points.ts'
 import { type FigureItem, type FigureSheet, uid } from './sheet.ts'
 import { FLOOR, type Pose } from './skeleton.ts'
@@ -29,7 +29,7 @@ export function addMaterial(
   if (entryOf(kind).floor && item.y > ON_FLOOR) item.y = FLOOR
   else item.y = Math.min(item.y, lowest)
   const nearest = magnet && nearestHolder(pose, item)
-  if (nearest && nearest.away < REACH) item.att = nearest.joint
+  if (nearest && nearest.away < NEW_ITEM_REACH) item.att = nearest.joint
   sheet.items.push(item)
   return item
 }

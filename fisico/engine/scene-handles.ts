@@ -4,7 +4,7 @@ import { entryOf, P } from './catalogue.ts'
 import { U } from './equipment.ts'
 import { DEGREE, type Point } from './points.ts'
 import { SQUARE } from './scenes.ts'
-import { disc, one } from './shapes.ts'
+import { disc, oneDecimal } from './shapes.ts'
 import type { FigureItem, ParamKey } from './sheet.ts'
 import type { View } from './skeleton.ts'
 
@@ -39,25 +39,25 @@ export function handlesSvg(item: FigureItem, view: View, dragged?: ParamKey): Ma
     const [dx, dy] = handle.at(item)
     const at: Point = [item.x + dx * size * (item.fx ?? 1), item.y + dy * size]
     const live = handle.k === dragged
-    const plus = `M${one(at[0] - 4)} ${one(at[1])}h8M${one(at[0])} ${one(at[1] - 4)}v8`
+    const plus = `M${oneDecimal(at[0] - 4)} ${oneDecimal(at[1])}h8M${oneDecimal(at[0])} ${oneDecimal(at[1] - 4)}v8`
     return svg`${live ? disc(at, 10, 'var(--acc)') : disc(at, 8, 'var(--card)', ['var(--acc)', 3])}
 ${handle.k === 'n' && svg`<path d="${plus}" fill="none" stroke="${live ? '#ffffff' : 'var(--acc)'}" stroke-width="2" stroke-linecap="round"/>`}
-${live && valueSvg(item, handle.k, at)}<circle cx="${one(at[0])}" cy="${one(at[1])}" r="19" fill="transparent" data-h="${handle.k}"/>`
+${live && valueSvg(item, handle.k, at)}<circle cx="${oneDecimal(at[0])}" cy="${oneDecimal(at[1])}" r="19" fill="transparent" data-h="${handle.k}"/>`
   })}`
 }
 
 function valueSvg(item: FigureItem, key: ParamKey, [x, y]: Point): Markup {
   const param = entryOf(item.t).params!.find(param => param.k === key)!
-  return svg`<text x="${one(x)}" y="${one(y - 18)}" text-anchor="middle" font-size="15" font-weight="700" fill="var(--acc)" stroke="var(--stg)" stroke-width="4" stroke-linejoin="round" paint-order="stroke" pointer-events="none">${param.n}: ${P(item, key)}${param.u}</text>`
+  return svg`<text x="${oneDecimal(x)}" y="${oneDecimal(y - 18)}" text-anchor="middle" font-size="15" font-weight="700" fill="var(--acc)" stroke="var(--stg)" stroke-width="4" stroke-linejoin="round" paint-order="stroke" pointer-events="none">${param.n}: ${P(item, key)}${param.u}</text>`
 }
 
 /** A handle for a height above the floor, `x` units beside the scene's origin. */
-function risen(k: ParamKey, x = 0): SceneHandle {
+function heightHandle(k: ParamKey, x = 0): SceneHandle {
   return { k, at: item => [x, -P(item, k) * U], set: (_, y) => -y / U }
 }
 
 /** A handle for the distance between the elements of a row; hidden if there is only one element. */
-function spread(y: number): SceneHandle {
+function distanceHandle(y: number): SceneHandle {
   return {
     k: 'sep',
     at: item => [P(item, 'sep') * U, y],
@@ -67,7 +67,7 @@ function spread(y: number): SceneHandle {
 }
 
 /** A handle 30 units behind the last element of a row: dragging it adds or removes elements. */
-function amount(y: number): SceneHandle {
+function countHandle(y: number): SceneHandle {
   const step = (item: FigureItem) => P(item, 'sep') * U
   return {
     k: 'n',
@@ -99,16 +99,16 @@ const HND = new Map<string, { s: readonly SceneHandle[]; f?: readonly SceneHandl
       ],
     },
   ],
-  ['e_rack', { s: [risen('alt', 10)], f: [risen('alt')] }],
-  ['e_dominadas', { s: [risen('alt')], f: [risen('alt')] }],
-  ['e_cajon', { s: [risen('alt')], f: [risen('alt')] }],
-  ['e_escalon', { s: [risen('alt')], f: [risen('alt')] }],
+  ['e_rack', { s: [heightHandle('alt', 10)], f: [heightHandle('alt')] }],
+  ['e_dominadas', { s: [heightHandle('alt')], f: [heightHandle('alt')] }],
+  ['e_cajon', { s: [heightHandle('alt')], f: [heightHandle('alt')] }],
+  ['e_escalon', { s: [heightHandle('alt')], f: [heightHandle('alt')] }],
   ['e_esterilla', { s: [{ k: 'len', at: item => [(P(item, 'len') * U) / 2, -3], set: x => (2 * x) / U }] }],
-  ['e_goma', { s: [risen('alt', 6)], f: [risen('alt')] }],
-  ['e_fitball', { s: [risen('diam')] }],
-  ['e_vallas', { s: [risen('alt'), spread(6), amount(-10)], f: [risen('alt')] }],
-  ['e_conos', { s: [spread(8), amount(-10)] }],
-  ['e_picas', { s: [spread(-100), amount(-100)] }],
+  ['e_goma', { s: [heightHandle('alt', 6)], f: [heightHandle('alt')] }],
+  ['e_fitball', { s: [heightHandle('diam')] }],
+  ['e_vallas', { s: [heightHandle('alt'), distanceHandle(6), countHandle(-10)], f: [heightHandle('alt')] }],
+  ['e_conos', { s: [distanceHandle(8), countHandle(-10)] }],
+  ['e_picas', { s: [distanceHandle(-100), countHandle(-100)] }],
   [
     'e_escalera',
     {

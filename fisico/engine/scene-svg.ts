@@ -6,7 +6,7 @@ import { fig } from './figure-svg.ts'
 import { itemPos, twoGeom, twoOn } from './holds.ts'
 import type { Look } from './look.ts'
 import { DEGREE, type Point } from './points.ts'
-import { d, line, one, stroke } from './shapes.ts'
+import { d, line, oneDecimal, stroke } from './shapes.ts'
 import type { FigureArrow, FigureItem, FigureSheet } from './sheet.ts'
 import { FLOOR, type Joint, type Pose, type View } from './skeleton.ts'
 
@@ -88,7 +88,7 @@ export function itemSvg(
     look &&
     !item.esc &&
     svg`<g class="hitc">${drawing}</g>${rOf(item, view) < 14 && svg`<circle r="14" fill="transparent"/>`}`
-  return svg`<g transform="translate(${one(x)} ${one(y)}) rotate(${turn}) scale(${size * flip * (held?.sx ?? 1)} ${size})"${look && svg` data-i="${item.id}"`}>
+  return svg`<g transform="translate(${oneDecimal(x)} ${oneDecimal(y)}) rotate(${turn}) scale(${size * flip * (held?.sx ?? 1)} ${size})"${look && svg` data-i="${item.id}"`}>
 ${chosen && !item.esc && svg`<g class="selh">${drawing}</g>`}${drawing}${touch}</g>${bandSvg(item, pose, [x, y], view)}`
 }
 
@@ -120,7 +120,7 @@ function arrowHandles(arrow: FigureArrow): Markup {
   const [mx, my] = arrowMid(arrow)
   return svg`<circle cx="${arrow.x1}" cy="${arrow.y1}" r="13" fill="var(--accs)" ${edge} data-e="${arrow.id}:1"/>
 <circle cx="${arrow.x2}" cy="${arrow.y2}" r="13" fill="var(--accs)" ${edge} data-e="${arrow.id}:2"/>
-<circle cx="${one(mx)}" cy="${one(my)}" r="10" fill="var(--card)" ${edge} stroke-dasharray="3 3" data-e="${arrow.id}:c"/>`
+<circle cx="${oneDecimal(mx)}" cy="${oneDecimal(my)}" r="10" fill="var(--card)" ${edge} stroke-dasharray="3 3" data-e="${arrow.id}:c"/>`
 }
 
 function arrowD({ x1, y1, x2, y2, xc, yc }: FigureArrow): string {

@@ -3,7 +3,7 @@ import type { Point } from './points.ts'
 
 /** The few shapes that every drawing here is made of. Strokes have round ends and joins. */
 export function disc([x, y]: Point, r: number, fill: string, edge?: Edge): Markup {
-  return svg`<circle cx="${one(x)}" cy="${one(y)}" r="${one(r)}" fill="${fill}"${edged(edge)}/>`
+  return svg`<circle cx="${oneDecimal(x)}" cy="${oneDecimal(y)}" r="${oneDecimal(r)}" fill="${fill}"${edged(edge)}/>`
 }
 
 export function box(
@@ -15,7 +15,7 @@ export function box(
   fill: string,
   edge?: Edge,
 ): Markup {
-  return svg`<rect x="${one(x)}" y="${one(y)}" width="${one(w)}" height="${one(h)}" rx="${one(rx)}" fill="${fill}"${edged(edge)}/>`
+  return svg`<rect x="${oneDecimal(x)}" y="${oneDecimal(y)}" width="${oneDecimal(w)}" height="${oneDecimal(h)}" rx="${oneDecimal(rx)}" fill="${fill}"${edged(edge)}/>`
 }
 
 export function shape(path: string, fill: string, edge?: Edge): Markup {
@@ -27,7 +27,7 @@ export function stroke(path: string, colour: string, width: number, more?: Marku
 }
 
 export function line(a: Point, b: Point, colour: string, width: number, more?: MarkupValue): Markup {
-  return svg`<line x1="${one(a[0])}" y1="${one(a[1])}" x2="${one(b[0])}" y2="${one(b[1])}"${edged([colour, width])}${more}/>`
+  return svg`<line x1="${oneDecimal(a[0])}" y1="${oneDecimal(a[1])}" x2="${oneDecimal(b[0])}" y2="${oneDecimal(b[1])}"${edged([colour, width])}${more}/>`
 }
 
 /** Path data with its numbers rounded to one decimal. */
@@ -46,7 +46,7 @@ export function arc(r: number, from: number, to: number, [x, y]: Point = [0, 0])
 }
 
 /** A number for markup, rounded to one decimal. */
-export function one(value: number): Markup {
+export function oneDecimal(value: number): Markup {
   return new Markup(fixed(value, 1))
 }
 

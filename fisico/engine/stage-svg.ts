@@ -8,7 +8,7 @@ import { twoOn } from './holds.ts'
 import { middle, type Point } from './points.ts'
 import { handlesSvg } from './scene-handles.ts'
 import { itemSvg, marker, sceneParts } from './scene-svg.ts'
-import { d, disc, line, one, stroke } from './shapes.ts'
+import { d, disc, line, oneDecimal, stroke } from './shapes.ts'
 import type { FigureItem } from './sheet.ts'
 import { FLOOR, isHand, type Joint, type Pose, sideOf } from './skeleton.ts'
 import type { EditorState } from './state.ts'
@@ -48,7 +48,7 @@ const PATTERNS = svg`<pattern id="st-grid" width="20" height="20" patternUnits="
 function gridSvg({ grid, view }: EditorState): Markup | false {
   return (
     grid &&
-    svg`<rect x="${one(view.x)}" y="${one(view.y)}" width="${one(view.w)}" height="${one(view.h)}" fill="url(#st-grid)" pointer-events="none"/>`
+    svg`<rect x="${oneDecimal(view.x)}" y="${oneDecimal(view.y)}" width="${oneDecimal(view.w)}" height="${oneDecimal(view.h)}" fill="url(#st-grid)" pointer-events="none"/>`
   )
 }
 
@@ -60,7 +60,7 @@ function groundSvg({ ex, view }: EditorState): Markup {
   const name = field ? 'Césped' : ex.suelo === 'gym' ? 'Suelo del gimnasio' : 'Suelo'
   return svg`${fill(field ? 'var(--grass)' : 'var(--ground)')}${fill(`url(#st-${field ? 'grass' : 'hatch'})`)}
 ${line([-2000, FLOOR], [2400, FLOOR], edge, width, svg` pointer-events="none"`)}
-<text x="${one(view.x + 10)}" y="290" font-size="13" font-weight="600" pointer-events="none" ${field ? svg`fill="#ffffff" opacity=".9"` : svg`fill="var(--groundline)"`}>${name}</text>`
+<text x="${oneDecimal(view.x + 10)}" y="290" font-size="13" font-weight="600" pointer-events="none" ${field ? svg`fill="#ffffff" opacity=".9"` : svg`fill="var(--groundline)"`}>${name}</text>`
 }
 
 /** The pose that isn't being edited, in grey, with the items that it holds. */
@@ -82,7 +82,7 @@ ${chosen && !chosen.esc && !drag?.moved && heldSvg(editor, chosen, pose)}`
 function jointSvg(editor: EditorState, pose: Pose, joint: Joint): Markup | undefined {
   const at = pose[joint]
   if (!at) return
-  return svg`${dotSvg(editor, pose, joint, at)}<circle cx="${one(at[0])}" cy="${one(at[1])}" r="12" fill="transparent" data-j="${joint}"/>`
+  return svg`${dotSvg(editor, pose, joint, at)}<circle cx="${oneDecimal(at[0])}" cy="${oneDecimal(at[1])}" r="12" fill="transparent" data-j="${joint}"/>`
 }
 
 /** A joint's dot: large and coloured while the joint is pressed, follows another, snaps, or is marked by the tool. */
@@ -120,7 +120,7 @@ function hangSvg({ ex, drag, magnet }: EditorState, pose: Pose): Markup | Markup
     return joint === nearest
       ? [pulseDot(at, 14)]
       : [
-          svg`<circle cx="${one(at[0])}" cy="${one(at[1])}" r="11" fill="none" stroke="${GREEN}" stroke-width="2.5" stroke-dasharray="4 3" pointer-events="none"/>`,
+          svg`<circle cx="${oneDecimal(at[0])}" cy="${oneDecimal(at[1])}" r="11" fill="none" stroke="${GREEN}" stroke-width="2.5" stroke-dasharray="4 3" pointer-events="none"/>`,
         ]
   })
 }
@@ -138,10 +138,10 @@ function heldSvg({ pressJ }: EditorState, item: FigureItem, pose: Pose): Markup 
       : disc(pose[joint]!, 6.5, GREEN, ['#ffffff', 2]),
   )
   const badge: Point = [at[0] + 15, (both ? Math.min(manoD[1], manoI[1]) : at[1]) - 24]
-  return svg`<g pointer-events="none">${dots}${disc(badge, 10, GREEN, ['#ffffff', 1.5])}<path transform="translate(${one(badge[0])} ${one(badge[1])}) rotate(-45) scale(.5)" d="M-2 -4.5H-6A4.5 4.5 0 0 0 -6 4.5H-2M2 -4.5H6A4.5 4.5 0 0 1 6 4.5H2M-4 0H4" fill="none" stroke="#ffffff" stroke-width="3" stroke-linecap="round"/></g>`
+  return svg`<g pointer-events="none">${dots}${disc(badge, 10, GREEN, ['#ffffff', 1.5])}<path transform="translate(${oneDecimal(badge[0])} ${oneDecimal(badge[1])}) rotate(-45) scale(.5)" d="M-2 -4.5H-6A4.5 4.5 0 0 0 -6 4.5H-2M2 -4.5H6A4.5 4.5 0 0 1 6 4.5H2M-4 0H4" fill="none" stroke="#ffffff" stroke-width="3" stroke-linecap="round"/></g>`
 }
 
 /** A ring that pulses on through repaints: its beat follows the clock, not the moment it was painted. */
 function pulseDot([x, y]: Point, radius: number): Markup {
-  return svg`<circle class="pulse" style="animation-delay:-${Math.round(performance.now() % 900)}ms" cx="${one(x)}" cy="${one(y)}" r="${radius}" fill="${GREEN}" fill-opacity=".32" stroke="${GREEN}" stroke-width="3"/>`
+  return svg`<circle class="pulse" style="animation-delay:-${Math.round(performance.now() % 900)}ms" cx="${oneDecimal(x)}" cy="${oneDecimal(y)}" r="${radius}" fill="${GREEN}" fill-opacity=".32" stroke="${GREEN}" stroke-width="3"/>`
 }

@@ -80,11 +80,11 @@ function framesFrom({ vista, dir, frames, vcache }: FigureSheet, view: Elevation
   const shown = kept && (JSON.parse(kept.conv) as Frames)
   const convert = (pose: Pose, frame: Frame) => {
     // An end pose that was added in the current view began as a copy of the start pose: use what is known of that one.
-    const known = kept?.frames[frame] ? frame : 'ini'
-    const before = kept?.frames[known] ?? undefined
+    const keptFrame = kept?.frames[frame] ? frame : 'ini'
+    const before = kept?.frames[keptFrame] ?? undefined
     // In a first front view, both poses stand in the same place: movement forwards doesn't show there.
     const centre = before?.cadera[0] ?? (view === 'lado' ? pose : frames.ini).cadera[0]
-    const drops = new Map(ORDER.map(joint => [joint, dropOf(joint, pose, shown?.[known])]))
+    const drops = new Map(ORDER.map(joint => [joint, dropOf(joint, pose, shown?.[keptFrame])]))
     const space =
       vista === 'lado'
         ? fromSide(pose, dir, before && { ...fromFront(before), drops })
@@ -159,7 +159,7 @@ const HALF = new Map<Joint, number>([
 ])
 
 function fromSide(pose: Pose, dir: Direction, before?: Memory): Pose3 {
-  const result = lift(pose, ([x, y]) => ({ l: 0, y, z: (x - pose.cadera[0]) * dir }))
+  const result = toSpace(pose, ([x, y]) => ({ l: 0, y, z: (x - pose.cadera[0]) * dir }))
   for (const joint of ORDER) {
     const [it, parent, bone] = [result[joint], result[PAR[joint]], BONE.get(joint) ?? HALF.get(joint)!]
     if (!it || !parent) continue
@@ -178,7 +178,7 @@ function fromSide(pose: Pose, dir: Direction, before?: Memory): Pose3 {
 }
 
 function fromFront(pose: Pose, before?: Memory): Pose3 {
-  const result = lift(pose, ([x, y]) => ({ l: x - pose.cadera[0], y, z: 0 }))
+  const result = toSpace(pose, ([x, y]) => ({ l: x - pose.cadera[0], y, z: 0 }))
   for (const joint of ORDER) {
     const [it, parent, bone] = [result[joint], result[PAR[joint]], BONE.get(joint)]
     if (!it || !parent) continue
@@ -201,13 +201,13 @@ function offset(pose: Pose3 | undefined, joint: keyof typeof PAR, axis: keyof Po
   return it && parent ? it[axis] - parent[axis] : 0
 }
 
-function lift(pose: Pose, point: (at: Point) => Point3): Pose3 {
+function toSpace(pose: Pose, point: (at: Point) => Point3): Pose3 {
   const result: Partial<Pose3> = {}
   for (const joint of JOINTS) if (pose[joint]) result[joint] = point(pose[joint])
   return result as Pose3
 }
 
-/** How far a bone leads towards the viewer or away from him, from its true length and what the screen shows of it. */
+/** How far a bone leads towards or away from the viewer, from its true length and what the screen shows of it. */
 function hiddenPart(bone: number, dy: number, across: number): number {
   const rest = bone ** 2 - dy ** 2 - across ** 2
   return rest > 1 ? Math.sqrt(rest) : 0

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 
 /** Renders the caller again every second while it shows a countdown. */
-export function useSeconds(running: boolean): void {
+export function useRenderEverySecond(running: boolean): void {
   const [, tick] = useState(0)
   useEffect(() => {
     if (!running) return

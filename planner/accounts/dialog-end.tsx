@@ -7,7 +7,7 @@ import { ErrorLine } from '../shell/controls/field.tsx'
 interface DialogEndProps extends ComponentProps<typeof Button> {
   task: Pick<Task, 'busy' | 'error'>
   /** What the button says while it works. */
-  doing?: string
+  busyText?: string
   /** Absent if the dialog can't be cancelled. */
   onCancel?: () => void
   cancel?: string
@@ -16,7 +16,7 @@ interface DialogEndProps extends ComponentProps<typeof Button> {
 /** A dialog's last row, which stays in view: the error line, the main button and the one to cancel. */
 export function DialogEnd({
   task,
-  doing,
+  busyText,
   onCancel,
   cancel = 'Cancelar',
   children,
@@ -26,7 +26,7 @@ export function DialogEnd({
     <div className="nmbtns">
       <ErrorLine>{task.error}</ErrorLine>
       <Button tipo="acento" disabled={task.busy} {...button}>
-        {task.busy && doing ? doing : children}
+        {task.busy && busyText ? busyText : children}
       </Button>
       {onCancel && (
         <Button disabled={task.busy} onClick={onCancel}>

@@ -9,7 +9,7 @@ export interface FormProblem {
 }
 
 /** Shows the problem's text, and moves the focus to the field at fault, which may be out of view. */
-export function tellProblem(form: HTMLFormElement, task: Task, { text, field }: FormProblem): void {
+export function showProblem(form: HTMLFormElement, task: Task, { text, field }: FormProblem): void {
   if (field) form.querySelector<HTMLElement>(`[name=${field}]`)?.focus()
   task.setError(text)
 }

@@ -12,8 +12,8 @@ import { watchAutoLock } from './auto-lock.ts'
 import { afterAuth, retryBoot } from './boot.ts'
 import { gate, go } from './navigation.ts'
 import { actionsOf, lock, setKeep, switchProfile, unlock, viewAs } from './profile-entry.ts'
-import { adminOf, profilesByNow, saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
-import { accountStands, deleteAccount, signOut } from './sign-out.ts'
+import { adminOf, getLatestProfiles, saveProfiles, setPref, setTeams, setTheme } from './profile-list.ts'
+import { checkAccountExists, deleteAccount, signOut } from './sign-out.ts'
 
 /** Gives all screens below it the app's state and actions, and applies the profile's theme and automatic lock. */
 export function AppProvider({ children }: { children: ReactNode }) {
@@ -27,7 +27,7 @@ export function AppProvider({ children }: { children: ReactNode }) {
       // `seen` is what `list` was made from: by default the profiles that the screen got together with this function.
       async saveProfiles(list, cats, seen = state.profs) {
         const isFirst = !adminOf(seen) && !!adminOf(list)
-        if (isFirst && !(await accountStands().catch(withoutLine))) return
+        if (isFirst && !(await checkAccountExists().catch(failOffline))) return
         await saveProfiles(seen, list, cats)
       },
     }),
@@ -45,7 +45,7 @@ export function AppProvider({ children }: { children: ReactNode }) {
   return <AppContext value={app}>{children}</AppContext>
 }
 
-function withoutLine(): never {
+function failOffline(): never {
   throw new Error('sin conexión')
 }
 
@@ -77,7 +77,7 @@ const operations: Omit<
     switchProfile()
   },
   viewAs,
-  reloadProfiles: profilesByNow,
+  reloadProfiles: getLatestProfiles,
   setKeep,
   setTeams,
   setTheme,

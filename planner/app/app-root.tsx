@@ -96,7 +96,7 @@ function WipeBackup() {
 function useDataWait(): boolean {
   const { phase, prof, datap, onb } = useApp()
   const entries = useStore(appStore, state => state.entries)
-  const [overdue, setOverdue] = useState(0)
+  const [overdueEntry, setOverdue] = useState(0)
   useLoadedVersion()
   const key = phase === 'app' && prof && !onb ? loadKey((datap ?? prof).id, prof.id) : ''
 
@@ -105,7 +105,7 @@ function useDataWait(): boolean {
     const timer = setTimeout(() => setOverdue(entries), LOAD_GATE_MS)
     return () => clearTimeout(timer)
   }, [key, entries])
-  return !!key && overdue !== entries && !isLoaded(key)
+  return !!key && overdueEntry !== entries && !isLoaded(key)
 }
 
 function useBodyClasses(): void {

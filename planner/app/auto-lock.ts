@@ -38,7 +38,7 @@ export function watchAutoLock(setting: AutoLock, lock: () => void, page: Documen
     for (const frame of page.querySelectorAll('iframe')) hear(frame.contentDocument)
     lockAtRest()
   }
-  const active = () => {
+  const noteActivity = () => {
     // The touch that wakes a sleeping device may come before the timer, and must find the app locked.
     lockAtRest()
     activeAt = clocks()
@@ -48,9 +48,9 @@ export function watchAutoLock(setting: AutoLock, lock: () => void, page: Documen
     if (!source || heard.has(source)) return
     heard.add(source)
     for (const type of ACTIVITY)
-      source.addEventListener(type, active, { capture: true, passive: true, signal })
+      source.addEventListener(type, noteActivity, { capture: true, passive: true, signal })
   }
-  const change = () => {
+  const onVisibilityChange = () => {
     if (page.hidden) hiddenAt = clocks()
     else if (locksAtRest) look()
     else if (hiddenAt && isDue(hiddenAt)) lock()
@@ -58,7 +58,7 @@ export function watchAutoLock(setting: AutoLock, lock: () => void, page: Documen
 
   const timer = setInterval(look, LOOK_MS)
   hear(page)
-  page.addEventListener('visibilitychange', change, { signal })
+  page.addEventListener('visibilitychange', onVisibilityChange, { signal })
   return () => {
     clearInterval(timer)
     watching.abort()

@@ -5,15 +5,15 @@ import { handover, takeGoogleReturn } from '../accounts/sign-in/handover.ts'
 import { isSigningUp } from '../accounts/sign-in/unfinished-signup.ts'
 import { sleep, whenIdle } from '../core/base/pace.ts'
 import { isWithoutData } from '../core/cloud/cloud-error.ts'
-import { ANSWER_MS, inTime } from '../core/cloud/line.ts'
 import {
   closeCloud,
   cloudStore,
   fetchDatabaseCode,
-  loadAnew,
   openCloud,
   readServerDoc,
+  reloadIfCloudStopped,
 } from '../core/cloud/signed-in.ts'
+import { ANSWER_MS, inTime } from '../core/cloud/waiting-times.ts'
 import { saveUiOptions } from '../core/lists/ui-options.ts'
 import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/profile/account-docs.ts'
 import type { Account, PendingSignup } from '../core/profile/context.ts'
@@ -28,7 +28,7 @@ import { fetchScreens } from './lazy-screen.tsx'
 import { enterProfile, keptSession, noteAway, openProfile, resumeSession } from './profile-entry.ts'
 import { isPreference, loadProfiles, reloadProfiles, saveProfiles, unsavedOf } from './profile-list.ts'
 import { withinSignInLimit } from './sign-in-limit.ts'
-import { followOtherTabs, forgetAccount, hasLeft } from './sign-out.ts'
+import { followOtherTabs, forgetAccount, untilLastAccountForgotten } from './sign-out.ts'
 
 /** The way from a cold start, or from a sign-in, to a usable app. */
 
@@ -42,7 +42,7 @@ export async function boot(): Promise<void> {
   followPauses()
   followProfiles()
   keepComingSessions(cloudStore)
-  window.addEventListener('pageshow', shown => loadAnew(shown, releaseEditor))
+  window.addEventListener('pageshow', shown => reloadIfCloudStopped(shown, releaseEditor))
   const isSlow = await withinSignInLimit(() => authService.ready()).catch(() => false)
   // Fetched early: while people type their password, and while there is a network.
   void fetchScreens()
@@ -100,7 +100,7 @@ const LOAD_FAILED = 'No se pudieron cargar tus datos. Comprueba la conexión a I
 
 /** Loads the account that has just signed in, or was just signed up. */
 export async function afterAuth(signup?: PendingSignup): Promise<void> {
-  await hasLeft()
+  await untilLastAccountForgotten()
   const account = authService.current()
   if (!account) return
   setApp({ account })

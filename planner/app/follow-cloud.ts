@@ -71,7 +71,7 @@ const teams: ShownStore = {
 }
 
 /** The stores that show the profile's data, by the documents' paths below its tree. */
-const ofProfile: Record<string, ShownStore | readonly ShownStore[]> = {
+const profileStores: Record<string, ShownStore | readonly ShownStore[]> = {
   ...listStores,
   'opts/lists': [folderStore, ownListsStore],
   'opts/equipos': teams,
@@ -84,7 +84,7 @@ const ofProfile: Record<string, ShownStore | readonly ShownStore[]> = {
  * The same for the account's main tree. It is followed whichever profile is open, since a team that the administrator gives
  * to a coach starts with the season, kits and staff of that tree.
  */
-const ofClub: typeof ofProfile = {
+const clubStores: typeof profileStores = {
   'opts/club': clubDoc,
   'opts/eqclub': teams,
   'opts/equipos': teams,
@@ -92,9 +92,9 @@ const ofClub: typeof ofProfile = {
 }
 
 function shownStores(uid: string, tree: string): Map<string, readonly ShownStore[]> {
-  const below = (root: string, stores: typeof ofProfile) =>
+  const below = (root: string, stores: typeof profileStores) =>
     Object.entries(stores).map(([path, shown]) => [`${root}/${path}`, [shown].flat()] as const)
-  return new Map([...below(adminTreePath(uid), ofClub), ...(tree ? below(tree, ofProfile) : [])])
+  return new Map([...below(adminTreePath(uid), clubStores), ...(tree ? below(tree, profileStores) : [])])
 }
 
 const readAgain = (store: ShownStore) => store.refresh(store.getState().tree, cloudStore)
@@ -103,13 +103,13 @@ async function reload(path: string): Promise<void> {
   const uid = accountKey()
   if (path === profilesPath(uid)) {
     await reloadProfiles(uid)
-    const { binding, coached, noted = [] } = getTeamStore()
+    const { binding, coached, coachedInProfile: coachedBefore = [] } = getTeamStore()
     const teams = getApp().datap?.teams
     // If this device has chosen these teams itself, there is nothing to take over. Doing so would disturb its next choice,
     // which may be under way.
     if (binding?.base !== dataPath() || sameJson(teams, coached)) return
     setCoachedTeams(teams)
-    return takeGivenTeams(teams?.filter(id => !noted.includes(id)) ?? [])
+    return takeGivenTeams(teams?.filter(id => !coachedBefore.includes(id)) ?? [])
   }
   const stores = shownStores(uid, dataPath()).get(path)
   if (stores) await Promise.all(stores.map(readAgain))

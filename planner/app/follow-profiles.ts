@@ -4,7 +4,7 @@ import { popWarning } from '../shell/dialogs/toast.ts'
 import { type AppState, appStore, dataPath, getApp, setApp } from './app-state.ts'
 import { enterProfile, switchProfile } from './profile-entry.ts'
 import { adminOf } from './profile-list.ts'
-import { accountStands } from './sign-out.ts'
+import { checkAccountExists } from './sign-out.ts'
 
 /**
  * Reacts when another device changes the list of profiles. If the open profile was deleted, the app leaves it. If the
@@ -15,8 +15,8 @@ export function followProfiles(): void {
   appStore.subscribe((state, before) => {
     const isChoosing = state.phase === 'welcome' && before.phase === 'welcome'
     if (isChoosing && adminOf(before.profs) && !adminOf(state.profs)) void seekAdministrator()
-    // This isn't checked at every new list: a coach who chose to stay would be asked again each time. It waits for a moment
-    // because an editor that was just left is still mounted.
+    // This isn't done at every new list: a coach who chose to stay would be asked again each time. `setTimeout`, because an
+    // editor that was just left is still mounted.
     const hasMoved = state.view !== before.view || state.entries !== before.entries
     if (hasMoved || isAstray(state) !== isAstray(before)) setTimeout(leaveIfAstray)
   })
@@ -64,8 +64,8 @@ export function moveOn(): void {
 /** Asks for a new first profile, unless the whole account was deleted. */
 async function seekAdministrator(): Promise<void> {
   // If the server can't be asked now, it is asked again before the profile is saved.
-  const stands = await accountStands().catch(() => true)
+  const exists = await checkAccountExists().catch(() => true)
   const { phase, profs } = getApp()
-  if (stands && phase === 'welcome' && !adminOf(profs))
+  if (exists && phase === 'welcome' && !adminOf(profs))
     setApp({ dlg: { k: 'pform', mode: 'new', first: true } })
 }

@@ -1,12 +1,12 @@
 import { type ComponentType, lazy } from 'react'
 import { ScreenFailure } from '../shell/views/screen-failure.tsx'
 
-const screens: (() => Promise<unknown>)[] = []
+const unfetchedScreens: (() => Promise<unknown>)[] = []
 
 /** A screen whose code is fetched when it is first shown, or before that by `fetchScreens`. */
 export function lazyScreen<P extends object = object>(load: () => Promise<ComponentType<P>>) {
   let fetched: ComponentType<P> | undefined
-  screens.push(async () => {
+  unfetchedScreens.push(async () => {
     fetched = await load()
   })
   return lazy(() => {
@@ -29,7 +29,7 @@ function atOnce<T>(value: T): Promise<T> {
  * tried again at the next call.
  */
 export async function fetchScreens(): Promise<void> {
-  for (const load of screens.splice(0)) await load().catch(() => screens.push(load))
+  for (const load of unfetchedScreens.splice(0)) await load().catch(() => unfetchedScreens.push(load))
 }
 
 /** Shown when a screen's code can't be fetched: without a network, or once the server has only a newer version. */

@@ -15,7 +15,7 @@ import { type Profile, type ProfilePrefs, prefsProfile, type Theme } from '../co
 import { setReportOptions } from '../core/profile/report-options.ts'
 import { isAdmin } from '../core/profile/roles.ts'
 import { onTeamRenames } from '../core/teams/team-store.ts'
-import { onlyChanges, withChanges, withFields } from '../core/trees/list-changes.ts'
+import { mergeEntries, mergeFields, onlyChanges } from '../core/trees/list-changes.ts'
 import { popWarning } from '../shell/dialogs/toast.ts'
 import { accountKey, getApp, type ProfilesEdit, setApp } from './app-state.ts'
 
@@ -45,11 +45,11 @@ export async function reloadProfiles(uid: string): Promise<void> {
       later => showRead(uid, later),
       () => {},
     )
-  void profilesSaved()
+  void uploadProfiles()
 }
 
 /** The latest list that can be had within a moment; a later one shows when it comes. */
-export async function profilesByNow(): Promise<Profiles> {
+export async function getLatestProfiles(): Promise<Profiles> {
   const uid = accountKey()
   const show = async () => showRead(uid, await cloudStore.doc(profilesPath(uid)).getLatest())
   await Promise.race([show().catch(() => {}), sleep(MOMENT_MS)])
@@ -76,7 +76,7 @@ export async function saveProfiles(seen: Profiles, made: Profiles, cats?: readon
   encodeCloudDoc(profilesDocument(next))
   const keeping = keepUnsaved([...unsaved, edit])
   showProfiles(next)
-  await profilesSaved()
+  await uploadProfiles()
   if (getApp().unsaved.length) await keeping
 }
 
@@ -120,7 +120,7 @@ let saving: Promise<void> | undefined
 let retry: ReturnType<typeof setTimeout> | undefined
 
 /** Settles once every change is in the cloud, or has to wait for the server. */
-export async function profilesSaved(): Promise<void> {
+export async function uploadProfiles(): Promise<void> {
   if (getApp().unsaved.length) saving ??= saveAll()
   await saving
 }
@@ -142,7 +142,7 @@ async function saveAll(): Promise<void> {
   }
   saving = undefined
   clearTimeout(retry)
-  if (getApp().unsaved.length) retry = setTimeout(profilesSaved, RETRY_MS)
+  if (getApp().unsaved.length) retry = setTimeout(uploadProfiles, RETRY_MS)
 }
 
 /** `undefined` (write nothing) where the list is empty before and after: a damaged document may still be repaired. */
@@ -249,7 +249,7 @@ function withEdit({ list, cats }: ProfileList, edit: ProfilesEdit): ProfileList 
     .filter(isMeant)
     .map(profile => (admin && isFirst(profile, edit) ? asCoach(profile) : profile))
   return {
-    list: withChanges(list, edit.seen.filter(isMeant), made, withFieldsOf),
+    list: mergeEntries(list, edit.seen.filter(isMeant), made, withFieldsOf),
     cats: edit.cats ?? cats,
   }
 }
@@ -266,11 +266,11 @@ function asCoach(profile: Profile): Profile {
 
 /** Merges preferences one by one. `pinNote`, which tells of a new PIN, stays with the PIN that it was set for. */
 function withFieldsOf(stored: Profile, was: Profile, is: Profile): Profile {
-  const prefs = withFields(stored.prefs ?? {}, was.prefs ?? {}, is.prefs ?? {})
-  const isToldOfOther = is.pin === was.pin && stored.pinNote !== was.pinNote
+  const prefs = mergeFields(stored.prefs ?? {}, was.prefs ?? {}, is.prefs ?? {})
+  const isNoteOfOtherPin = is.pin === was.pin && stored.pinNote !== was.pinNote
   return {
-    ...withFields(stored, was, is),
+    ...mergeFields(stored, was, is),
     prefs: Object.values(prefs).some(value => value !== undefined) ? prefs : undefined,
-    pinNote: isToldOfOther ? stored.pinNote : is.pinNote,
+    pinNote: isNoteOfOtherPin ? stored.pinNote : is.pinNote,
   }
 }

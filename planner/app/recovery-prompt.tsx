@@ -12,13 +12,13 @@ import { getApp } from './app-state.ts'
 export function RecoveryPrompt() {
   const { prof, datap, dataPath, go, view } = useApp()
   // Whose unsaved work is offered: that of the data's owner (''), or that of the administrator who looks at them.
-  const by = prof?.id === datap?.id ? '' : prof?.id
+  const visitorId = prof?.id === datap?.id ? '' : prof?.id
   const [tree] = useState(() => dataPath())
   const [found, setFound] = useState<readonly UnsavedWork[]>([])
   useEffect(() => {
     // On a slow device, the user may have opened an editor meanwhile. Then the question waits for the next start.
-    void unsavedWorkIn(tree, by).then(found => isEditorView(getApp().view) || setFound(found))
-  }, [tree, by])
+    void unsavedWorkIn(tree, visitorId).then(found => isEditorView(getApp().view) || setFound(found))
+  }, [tree, visitorId])
   const [first, ...others] = found
   if (!first) return null
 
@@ -36,7 +36,7 @@ export function RecoveryPrompt() {
 
   /** Each restored tab asks this. Only the first answer counts: a later one could delete newer work under the same key. */
   async function decide(choice: (work: UnsavedWork) => void) {
-    const now = (await unsavedWorkIn(tree, by)).find(({ key, at }) =>
+    const now = (await unsavedWorkIn(tree, visitorId)).find(({ key, at }) =>
       sameJson([key, at], [first!.key, first!.at]),
     )
     if (now) return choice(now)

@@ -2,7 +2,7 @@
 const LIMIT_MS = 2000
 
 /** The requests that check an account which is signed in already. */
-const QUESTION = /accounts:lookup|\/v1\/token/
+const ACCOUNT_CHECK = /accounts:lookup|\/v1\/token/
 
 /**
  * Runs `start`, which asks the sign-in service who is signed in, and aborts its requests after a while; returns whether
@@ -11,14 +11,14 @@ const QUESTION = /accounts:lookup|\/v1\/token/
 export async function withinSignInLimit(start: () => Promise<void>): Promise<boolean> {
   const { fetch } = globalThis
   const limit = AbortSignal.timeout(LIMIT_MS)
-  let isCut = false
+  let wasAborted = false
   const lift = () => {
     globalThis.fetch = fetch
   }
   globalThis.fetch = async (address, options) => {
-    if (QUESTION.test(String(address)))
+    if (ACCOUNT_CHECK.test(String(address)))
       return fetch(address, { signal: limit, ...options }).catch(error => {
-        isCut ||= error === limit.reason
+        wasAborted ||= error === limit.reason
         throw error
       })
     // Any other request belongs to a sign-in with Google. From then on nothing is limited, as that may take longer.
@@ -26,5 +26,5 @@ export async function withinSignInLimit(start: () => Promise<void>): Promise<boo
     return fetch(address, options)
   }
   await start().finally(lift)
-  return isCut
+  return wasAborted
 }

@@ -19,7 +19,7 @@ import { clubServices } from '../core/teams/club-services.ts'
 import { popWarning } from '../shell/dialogs/toast.ts'
 import { accountKey, getApp, nobody, setApp } from './app-state.ts'
 import { leaveProfile } from './profile-entry.ts'
-import { isPreference, keepUnsaved, profilesSaved } from './profile-list.ts'
+import { isPreference, keepUnsaved, uploadProfiles } from './profile-list.ts'
 
 /** Signing out, and deleting the account. Afterwards nothing of it is left in memory or in the device's copy of the data. */
 
@@ -39,12 +39,12 @@ export function signOut(): Promise<void> {
 }
 
 /** Settles once the last account's data are deleted from the device. The next account's may be loaded only then. */
-export async function hasLeft(): Promise<void> {
+export async function untilLastAccountForgotten(): Promise<void> {
   await closing
 }
 
 async function leaveAccount(): Promise<void> {
-  await Promise.all([saveUiOptions(), profilesSaved()])
+  await Promise.all([saveUiOptions(), uploadProfiles()])
   // Offline, there is nothing to wait for.
   const isUploaded = await cloudStore.flush(navigator.onLine === false ? 500 : 6000).then(
     () => true,
@@ -82,7 +82,7 @@ export async function deleteAccount(password?: string): Promise<void> {
  * Whether the account still exists. This is checked before its first profile is made: another device may have deleted the
  * account, and then this one signs out. Fails when the server can't be asked.
  */
-export async function accountStands(): Promise<boolean> {
+export async function checkAccountExists(): Promise<boolean> {
   // While this page is deleting the account, or checking it already, no profile may be made.
   if (leavingUid) return false
   const uid = accountKey()
@@ -91,8 +91,8 @@ export async function accountStands(): Promise<boolean> {
     for (let second = 0; second < DELETION_SECONDS; second++) {
       if (!(await authService.exists())) break
       // If the account's document at `metaPath` is missing, another device is deleting the account: wait for that.
-      const isGoing = isOnboardedHere(uid) && (await readServerDoc(metaPath(uid)))?.exists === false
-      if (!isGoing) return true
+      const isBeingDeleted = isOnboardedHere(uid) && (await readServerDoc(metaPath(uid)))?.exists === false
+      if (!isBeingDeleted) return true
       await sleep(1000)
     }
   } finally {
@@ -105,7 +105,7 @@ export async function accountStands(): Promise<boolean> {
 }
 
 async function deleteAccountData(uid: string): Promise<void> {
-  await profilesSaved()
+  await uploadProfiles()
   // Another device may know more profiles than this one.
   const owners = treeOwners(await readServerProfiles(cloudStore, uid))
   await wipeProfiles(

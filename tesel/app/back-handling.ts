@@ -3,12 +3,12 @@ import { native } from '../../common/native.ts'
 import { session } from '../model/session.ts'
 import { showToast } from '../model/ui-store.ts'
 import { backChain } from './back-chain.ts'
-import { backToPlanner } from './embed/leave.ts'
+import { stepBackOrLeave } from './embed/leave.ts'
 import { confirmUnsaved } from './library/save-board.ts'
 
 /** Each press of "back" closes the innermost thing that is open. If nothing is open, it leads out of the app. */
 export function installBackHandling(): () => void {
-  if (session.embed) return catchBack(backToPlanner)
+  if (session.embed) return catchBack(stepBackOrLeave)
   if (native) {
     const { exitApp } = native
     return native.onBackKey(leavingOnSecondPress(exitApp))
@@ -16,7 +16,7 @@ export function installBackHandling(): () => void {
   return catchBack(leavingOnSecondPress(leavePage))
 }
 
-const SECOND_PRESS = 2000
+const SECOND_PRESS_MS = 2000
 
 /** With nothing open, the first press only shows a hint; a second one soon after leaves the app. */
 function leavingOnSecondPress(leave: () => void): () => Promise<void> {
@@ -24,7 +24,7 @@ function leavingOnSecondPress(leave: () => void): () => Promise<void> {
   return async () => {
     if (backChain()) return
     const now = performance.now()
-    if (now - firstPress > SECOND_PRESS) {
+    if (now - firstPress > SECOND_PRESS_MS) {
       firstPress = now
       showToast('Vuelve a pulsar atrás para salir')
     } else if (await confirmUnsaved()) leave()

@@ -26,8 +26,8 @@ import { BoardSplash } from './splash.tsx'
 import './board-app.css'
 
 /** How long the splash is shown at least, and how long it fades, in milliseconds. */
-const SPLASH = 900
-const FADE = 400
+const SPLASH_MS = 900
+const FADE_MS = 400
 
 export function BoardApp() {
   useBodyClasses()
@@ -47,9 +47,9 @@ export function BoardApp() {
     void bootOnce().then(() => {
       setBooted(true)
       if (session.embed) forgetPlanner = listenToPlanner()
-      const rest = Math.max(0, SPLASH - (performance.now() - start))
+      const rest = Math.max(0, SPLASH_MS - (performance.now() - start))
       setTimeout(() => setSplash('out'), rest)
-      setTimeout(() => setSplash('gone'), rest + FADE)
+      setTimeout(() => setSplash('gone'), rest + FADE_MS)
       afterBoot()
     })
     const forgetBack = installBackHandling()

@@ -7,7 +7,7 @@ import { boardStore } from '../model/store.ts'
 import type { Board } from '../model/types.ts'
 import { duplicateOf, savedSince } from './library/copy-board.ts'
 import { examplesFolderId, saveBoardFolders, validFolders } from './library/folders.ts'
-import { whileLoading } from './library/loading.ts'
+import { trackLoading } from './library/loading.ts'
 import { sampleBoards } from './library/samples.ts'
 import { validProfile } from './valid-profile.ts'
 
@@ -31,13 +31,13 @@ async function boot(): Promise<void> {
 
   // Hundreds of boards take long to read: the draft opens before them, unless a change of `MARKS` is still due.
   const marks = await Promise.all(MARKS.map(mark => boardStore.get(mark)))
-  const draft = marks.every(Boolean) && (await readUnsaved())
-  const loading = whileLoading(loadLibrary())
+  const draft = marks.every(Boolean) && (await readDraftToOpen())
+  const loading = trackLoading(loadLibrary())
   if (draft && openAsLeft(draft)) return
   await loading
   const first = session.saved.get('ej-blocaje') ?? [...session.saved.values()][0]
   // The draft is read after the library, as `loadLibrary` may have converted it.
-  const others = [await readUnsaved(), first && { board: first, dirty: false }]
+  const others = [await readDraftToOpen(), first && { board: first, dirty: false }]
   if (!others.some(other => other && openAsLeft(other))) openBoard(newBoard())
 }
 
@@ -45,7 +45,7 @@ async function boot(): Promise<void> {
  * Returns the draft, unless another window has saved the same board since. Then it returns what that window has saved or, if
  * the draft has unsaved changes, a copy of the draft under a new id.
  */
-async function readUnsaved(): Promise<BoardDraft | undefined> {
+async function readDraftToOpen(): Promise<BoardDraft | undefined> {
   const draft = await readDraft()
   const saved = draft && (await savedSince(draft.board))
   if (!saved) return draft
@@ -74,10 +74,10 @@ export async function loadLibrary(): Promise<void> {
   const done = [
     await once('mig-verde', () => recolour(boards, changed)),
     await once('thumb-v2', () => {
-      for (const board of boards) if (board.thumb) changed.add(withoutThumb(board))
+      for (const board of boards) if (board.thumb) changed.add(dropThumb(board))
     }),
   ]
-  for (const board of boards) if (migrateSafely(board)) changed.add(withoutThumb(board))
+  for (const board of boards) if (migrateSafely(board)) changed.add(dropThumb(board))
 
   session.folders = validFolders(await boardStore.get('folders'))
   // Folders that could not be read may be there all the same, and must not be written over.
@@ -113,10 +113,10 @@ const LEGACY_COLOR_MAP: ReadonlyMap<string, string> = new Map([
 ])
 
 async function recolour(boards: readonly Board[], changed: Set<Board>): Promise<void> {
-  for (const board of boards) if (recolourItems(board)) changed.add(withoutThumb(board))
+  for (const board of boards) if (recolourItems(board)) changed.add(dropThumb(board))
   const draft = await readDraft()
   if (!draft || !recolourItems(draft.board)) return
-  withoutThumb(draft.board)
+  dropThumb(draft.board)
   await boardStore.set('draft', draft)
 }
 
@@ -153,7 +153,7 @@ async function fileExamples(boards: readonly Board[], changed: Set<Board>): Prom
 }
 
 /** Deletes the thumbnail of a board that looks different now; a new one is painted after the start. */
-function withoutThumb(board: Board): Board {
+function dropThumb(board: Board): Board {
   delete board.thumb
   return board
 }

@@ -14,7 +14,7 @@ export function followSoftKeyboard(): void {
     document.body.style.setProperty('--kb', `${height}px`)
     document.body.classList.toggle('kb-open', height > 0)
     // In a sheet, the keyboard may now cover the field that the coach types in.
-    if (height > 0) requestAnimationFrame(() => document.activeElement?.closest('.sheet') && showFocus())
+    if (height > 0) requestAnimationFrame(() => document.activeElement?.closest('.sheet') && scrollToFocus())
   }
   followBrowserKeyboard(window.__velmarKb)
   document.addEventListener('focusin', ({ target }) => {
@@ -23,7 +23,7 @@ export function followSoftKeyboard(): void {
   document.addEventListener('keydown', leaveFieldOnEnter)
 }
 
-function showFocus(): void {
+function scrollToFocus(): void {
   document.activeElement?.scrollIntoView({ block: 'center' })
 }
 

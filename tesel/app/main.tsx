@@ -1,9 +1,9 @@
 import { createRoot } from 'react-dom/client'
 import { refuseDroppedFiles } from '../../common/dropped-files.ts'
 import { ignoreHeldEnter } from '../../common/held-enter.ts'
-import { keepPlaceOnLeaving, pullPageDownAfterTyping } from '../../common/keep-place.ts'
 import { native } from '../../common/native.ts'
 import { followPageZoom } from '../../common/page-zoom.ts'
+import { keepScrollOnLeavingField, pullPageDownAfterTyping } from '../../common/scroll-after-typing.ts'
 import { phasesSource } from '../editor/overlays/phases-panel.tsx'
 import { session } from '../model/session.ts'
 import { BoardApp } from './board-app.tsx'
@@ -14,7 +14,7 @@ import { libraryPhases } from './library/library-phases.ts'
 phasesSource.read = session.embed ? plannerPhases : libraryPhases
 followSoftKeyboard()
 ignoreHeldEnter()
-keepPlaceOnLeaving()
+keepScrollOnLeavingField()
 pullPageDownAfterTyping()
 followPageZoom()
 refuseDroppedFiles()

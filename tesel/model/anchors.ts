@@ -6,7 +6,7 @@ import { materialInfo } from './materials.ts'
 import { lerpPoint, pointDistance } from './points.ts'
 import { BALL_DIRECTIONS, TOKEN_RADIUS } from './tokens.ts'
 import type { AnchorRef, BoardItem, LineItem, MaterialItem, Point, TokenItem, ZoneItem } from './types.ts'
-import { fromFrame, heading, shifted } from './vector.ts'
+import { directionAt, fromFrame, shifted } from './vector.ts'
 
 /** The points of tokens, zones and materials to which line ends can be tied. */
 
@@ -19,7 +19,7 @@ export function isAnchorable(item: BoardItem | undefined): item is Anchorable {
 
 /** An item's anchors; `k` of an `AnchorRef` is the index in this list. The last one is the item's middle. */
 export function anchorPoints(item: Anchorable): Point[] {
-  if (item.t === 'tok') return [...around(item, tokenRim(item)), { x: item.x, y: item.y }]
+  if (item.t === 'tok') return [...around(item, rimRadius(item)), { x: item.x, y: item.y }]
   if (item.t === 'zone') return zoneAnchors(item)
   if (isGoalMaterial(item)) {
     const posts = goalPosts(item)
@@ -30,7 +30,7 @@ export function anchorPoints(item: Anchorable): Point[] {
 }
 
 /** How far from a token's centre its lines end. On zones and materials, anchor "a" lies as far from their centre. */
-export function tokenRim(item: Anchorable): number {
+export function rimRadius(item: Anchorable): number {
   return TOKEN_RADIUS * viewUnit() * itemScale(item as TokenItem) * 1.12
 }
 
@@ -92,7 +92,7 @@ const BOX_RIM = [
 ] as const
 
 function around(centre: Point, radius: number): Point[] {
-  return BALL_DIRECTIONS.map(degrees => shifted(centre, heading(degrees), radius))
+  return BALL_DIRECTIONS.map(degrees => shifted(centre, directionAt(degrees), radius))
 }
 
 function zoneAnchors(zone: ZoneItem): Point[] {

@@ -7,8 +7,8 @@ import { boardStore } from './store.ts'
 import type { Board } from './types.ts'
 
 /**
- * The open board as it was last seen, saved or not: the next start opens it. All windows share one draft. The window in
- * use writes it, after setting aside what the others have not saved.
+ * The open board as the coach sees it, saved or not: the next start opens it. There is one draft for all windows, and the
+ * window in use writes it. Before that, it stores the other windows' unsaved drafts elsewhere (`SET_ASIDE_KEY`).
  */
 export interface BoardDraft {
   board: Board
@@ -20,37 +20,41 @@ interface WindowDraft extends BoardDraft {
   window: string
 }
 
-/** Keeps the draft in the board store. In the planner's frame `keep` is replaced: the planner keeps the draft there. */
+/** Keeps the draft in the board store. Inside the planner, `keep` is replaced, and sends unsaved boards there. */
 export const draftKeeper = {
   keep: (draft: WindowDraft): Promise<unknown> => boardStore.set('draft', draft),
 }
 
 /** Milliseconds from a change until the draft is written, even if somebody goes on drawing without a pause. */
-const GATHER = 300
+const DRAFT_DELAY_MS = 300
 let waiting: ReturnType<typeof setTimeout> | undefined
 
 /** Whether this window was the last to write the draft, as far as it knows. */
 let isOurs = false
 
+/** Gives this window its name. */
 const thisWindow = windowName('velmar-tesel')
 /** This window's name. */
 let own = ''
 
-/** The content that this window last had in common with another one, because one had opened the other's draft. */
+/**
+ * The board's content as another window has it, too, since one has opened the other's draft. An unsaved board with just this
+ * content may be replaced here: nothing is lost.
+ */
 let sharedContent = ''
 
 /** The board store's key for the unsaved drafts of other windows, open or closed, that were set aside. */
-const PUT_BY = 'drafts'
+const SET_ASIDE_KEY = 'drafts'
 
 /** The board has changed: it can be saved, and its draft is written soon. */
 export function markDirty(): void {
   session.dirty = true
-  waiting ??= setTimeout(saveDraft, GATHER)
+  waiting ??= setTimeout(saveDraft, DRAFT_DELAY_MS)
 }
 
 /** Writes the draft now. */
 export async function saveDraft(): Promise<void> {
-  if (!isOurs) await putOthersBy()
+  if (!isOurs) await setOthersAside()
   await writeDraft()
 }
 
@@ -60,14 +64,17 @@ export async function readDraft(): Promise<WindowDraft | undefined> {
   const before = thisWindow.before()
   const draft =
     drafts.find(({ window }) => window === before) ?? drafts.find(({ dirty }) => dirty) ?? drafts[0]
-  // Goes on under the name of the window that wrote the draft, unless that is still open.
+  // This window takes the name of the one that wrote the draft, unless that is still open: the draft is then its own.
   own ||= await thisWindow.take(draft ? [draft.window] : [])
   if (draft && draft.window !== own) sharedContent = contentOf(draft.board)
   return draft
 }
 
-/** Called when another window has written the draft. If that is this window's unsaved board, both windows have it now. */
-export function loseDraft(draft: Partial<BoardDraft> | undefined): void {
+/**
+ * Called when another window has written its draft. If that has the same content as the unsaved board here, replacing this
+ * board loses nothing.
+ */
+export function noteOthersDraft(draft: Partial<BoardDraft> | undefined): void {
   isOurs = false
   const open = boardContext.board
   if (!session.dirty || !open || draft?.board?.id !== open.id) return
@@ -92,9 +99,9 @@ async function writeDraft(): Promise<void> {
   await draftKeeper.keep({ board, dirty: session.dirty, window: own })
 }
 
-async function putOthersBy(): Promise<void> {
+async function setOthersAside(): Promise<void> {
   const drafts = await readDrafts()
-  // Of each other window the latest draft, which comes first in the list, if that is unsaved.
+  // Of each other window, only the latest draft counts. It comes first in the list.
   const others = drafts.filter(
     (draft, i) =>
       draft.dirty &&
@@ -103,7 +110,7 @@ async function putOthersBy(): Promise<void> {
       drafts.findIndex(({ window }) => window === draft.window) === i,
   )
   // Without any others, the list of those that were set aside before is emptied.
-  if (others.length || drafts.length > 1) void boardStore.set(PUT_BY, others)
+  if (others.length || drafts.length > 1) void boardStore.set(SET_ASIDE_KEY, others)
 }
 
 /** Whether this window goes on with the work of that draft, which needn't be set aside then. */
@@ -113,7 +120,7 @@ function goesOnHere({ board }: BoardDraft): boolean {
 
 /** The draft, and those that were set aside. */
 async function readDrafts(): Promise<WindowDraft[]> {
-  const [draft, others] = await Promise.all([boardStore.get('draft'), boardStore.get(PUT_BY)])
+  const [draft, others] = await Promise.all([boardStore.get('draft'), boardStore.get(SET_ASIDE_KEY)])
   return [draft, ...(Array.isArray(others) ? others : [])].flatMap(
     (entry: Partial<WindowDraft> | undefined) => {
       if (!Array.isArray(entry?.board?.items)) return []
@@ -124,7 +131,8 @@ async function readDrafts(): Promise<WindowDraft[]> {
   )
 }
 
-// Phones end an app in the background without notice: the draft must be written before.
+// Phones end an app in the background without notice: the draft must be written before. Other windows' drafts needn't be set
+// aside now: `saveDraft` did that when this window opened its board, or came into use again.
 function saveWaitingDraft(): void {
   if (waiting !== undefined) void writeDraft()
 }

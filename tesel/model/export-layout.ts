@@ -33,7 +33,7 @@ export function legendPlace({ legPos, clean, foto }: ExportOptions): LegendPosit
   return position === 'below' && clean && !foto ? 'bl' : position
 }
 
-export function exportLayout(options: ExportOptions, fieldHeight: number, entries: number): ExportLayout {
+export function exportLayout(options: ExportOptions, fieldHeight: number, entryCount: number): ExportLayout {
   const width = exportWidth(options)
   const part = (share: number) => Math.round(share * width)
   const margin = options.clean ? 0 : part(0.03)
@@ -41,10 +41,11 @@ export function exportLayout(options: ExportOptions, fieldHeight: number, entrie
   const footer = showsFooter(options) ? part(0.085) : 0
   const legend = legendPlace(options)
   // Below the field, the legend has four entries in a row.
-  const strip = entries && legend === 'below' ? part(0.05) * Math.ceil(entries / 4) + part(0.012) : 0
+  const legendHeight =
+    entryCount && legend === 'below' ? part(0.05) * Math.ceil(entryCount / 4) + part(0.012) : 0
   return {
     width: width + 2 * margin,
-    height: margin + header + fieldHeight + strip + (footer ? part(0.024) + footer : margin),
+    height: margin + header + fieldHeight + legendHeight + (footer ? part(0.024) + footer : margin),
     field: [width, fieldHeight],
     margin,
     header,

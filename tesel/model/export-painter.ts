@@ -190,13 +190,13 @@ function paintFooter({ pen, colours, unit, layout, logo }: Paper): void {
   pen.fillStyle = ACCENT
   pen.fillRect(0, top, width, Math.max(2, Math.round(0.003 * unit)))
   if (logo) {
-    const high = 0.52 * footer
+    const logoHeight = 0.52 * footer
     pen.drawImage(
       logo,
       margin,
-      top + (footer - high) / 2 + 0.02 * footer,
-      (high * logo.width) / logo.height,
-      high,
+      top + (footer - logoHeight) / 2 + 0.02 * footer,
+      (logoHeight * logo.width) / logo.height,
+      logoHeight,
     )
   }
   const right = width - margin

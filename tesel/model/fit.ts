@@ -1,7 +1,7 @@
 import { FIELD_VIEWS } from './catalog.ts'
-import { resolveConePoints } from './cones.ts'
 import { endPoints } from './lines.ts'
 import { lookUp } from './records.ts'
+import { resolveConePoints } from './shot-cones.ts'
 import type { BoardItem, Point } from './types.ts'
 
 /** How much of the field items take up, and how they are brought into another view. */
@@ -37,7 +37,7 @@ export interface Bounds {
   bottom: number
 }
 
-/** The area around all points. Those with NaN don't count: they come from measures of zones, which have no position. */
+/** The area around all points. Those with NaN don't count: a measure that belongs to a zone has no position of its own. */
 export function boundsOf(points: readonly Point[]): Bounds | null {
   const placed = points.filter(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))
   if (!placed.length) return null
@@ -74,8 +74,8 @@ export function fitItemsToView(items: readonly BoardItem[], view: string): boole
 
   const [width, height] = [Math.max(0.01, area.right - area.left), Math.max(0.01, area.bottom - area.top)]
   const scale = Math.min(1, (room.right - room.left) / width, (room.bottom - room.top) / height)
-  const across = fitted(area.left, area.right, room.left, room.right, scale)
-  const down = fitted(area.top, area.bottom, room.top, room.bottom, scale)
+  const across = moveToFit(area.left, area.right, room.left, room.right, scale)
+  const down = moveToFit(area.top, area.bottom, room.top, room.bottom, scale)
   for (const item of items) moveItem(item, across, down, scale)
   return true
 }
@@ -97,7 +97,7 @@ export function corners({ x, y, w, h }: Area): Point[] {
 type Move = (value: number) => number
 
 /** How coordinates change when a stretch is scaled about its middle and shifted, if needed, to lie between two limits. */
-function fitted(from: number, to: number, least: number, most: number, scale: number): Move {
+function moveToFit(from: number, to: number, least: number, most: number, scale: number): Move {
   const half = ((to - from) / 2) * scale
   const middle = (from + to) / 2
   const target = Math.min(most - half, Math.max(least + half, middle))

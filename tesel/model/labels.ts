@@ -26,7 +26,7 @@ export function placeTokenLabels(): boolean {
   let changed = false
   for (const token of free) {
     const near = nearby(token, surroundings)
-    const cost = (box: Box) => score(box, token, near, placed)
+    const cost = (box: Edges) => costOf(box, token, near, placed)
     const side = bestSide(token, u, cost)
     if (side !== (token.la ?? 'b')) changed = true
     if (side === 'b') delete token.la
@@ -37,10 +37,10 @@ export function placeTokenLabels(): boolean {
 }
 
 /** Left, top, right, bottom. */
-type Box = readonly [number, number, number, number]
+type Edges = readonly [number, number, number, number]
 
 interface Obstacle {
-  box: Box
+  box: Edges
   weight: number
   /** The token whose disc this is. */
   disc?: TokenItem
@@ -53,7 +53,7 @@ interface Surroundings {
   u: number
 }
 
-function bestSide(token: TokenItem, u: number, cost: (box: Box) => number): LabelSide {
+function bestSide(token: TokenItem, u: number, cost: (box: Edges) => number): LabelSide {
   const onSide = (la: LabelSide) => cost(labelBox({ ...token, la }, u))
   // Keeps the present side if it is good enough: labels must not jump about while something passes by.
   if (token.la && onSide(token.la) < GOOD_ENOUGH) return token.la
@@ -68,11 +68,11 @@ function bestSide(token: TokenItem, u: number, cost: (box: Box) => number): Labe
 }
 
 /** The cost of a label at `box`: it rises with all that the label would hide, and most of all if the label left the view. */
-function score(
-  box: Box,
+function costOf(
+  box: Edges,
   token: TokenItem,
   { obstacles, samples, u }: Surroundings,
-  placed: readonly Box[],
+  placed: readonly Edges[],
 ): number {
   const [left, top, right, bottom] = box
   let sum = 0
@@ -91,13 +91,13 @@ function score(
 }
 
 /** The share of a label that another box covers. */
-function overlap([left, top, right, bottom]: Box, other: Box): number {
+function overlap([left, top, right, bottom]: Edges, other: Edges): number {
   const width = Math.min(right, other[2]) - Math.max(left, other[0])
   const height = Math.min(bottom, other[3]) - Math.max(top, other[1])
   return width > 0 && height > 0 ? (width * height) / ((right - left) * (bottom - top)) : 0
 }
 
-function labelBox(token: TokenItem, u: number): Box {
+function labelBox(token: TokenItem, u: number): Edges {
   const { x, y, a } = tokenLabelPosition(token, u)
   const letters = Math.min(8, [...String(token.label)].length)
   const width = Math.max(1, 0.46 * letters + 0.25) * u
@@ -183,6 +183,6 @@ function lineSamples(u: number): Point[] {
   return samples
 }
 
-function around({ x, y }: Point, halfWidth: number, halfHeight: number): Box {
+function around({ x, y }: Point, halfWidth: number, halfHeight: number): Edges {
   return [x - halfWidth, y - halfHeight, x + halfWidth, y + halfHeight]
 }

@@ -1,10 +1,10 @@
 import type { Markup } from '../../common/markup.ts'
 import { isCurvedKind, KEEPER_ACTIONS, LINE_KINDS, lineKindInfo, lineKindLongName } from './catalog.ts'
-import { coneCoverage } from './cones.ts'
 import { keeperActionBadgeShapes } from './keeper-actions.ts'
 import { visibleItems } from './layers.ts'
 import { buildLineShapes, END_ACTION_NAMES, endAction } from './lines.ts'
 import { type Shape, shapesToSvg } from './shapes.ts'
+import { coneCoverage } from './shot-cones.ts'
 import type { EndAction, LineItem, LineKind, Theme } from './types.ts'
 
 /** A sign that occurs on the board, and what it means. */
@@ -38,7 +38,7 @@ export function buildLegendEntries(): LegendEntry[] {
   const cones = items.filter(item => item.t === 'cone')
   const actions = new Set(items.map(item => item.t === 'tok' && item.act))
 
-  const entries = kindsOf(lines).map(line => lineEntry(lineKindLongName(line.kind), line))
+  const entries = firstOfEachKind(lines).map(line => lineEntry(lineKindLongName(line.kind), line))
   for (const [action, line] of endActionsOf(lines))
     entries.push(lineEntry(`Desplazamiento y ${END_ACTION_NAMES[action]}`, line))
   if (cones.length) entries.push({ n: 'Cono de tiro', parts: () => CONE })
@@ -68,8 +68,8 @@ const COVERAGE: Shape[] = [
   { d: 'M-1.4 -.9H1.4', stroke: '#9BF0A8', w: 0.24 },
 ]
 
-/** The first line of each kind, in catalogue order. Plain lines need no entry; movements with an end action have others. */
-function kindsOf(lines: readonly LineItem[]): (LineItem & { kind: LineKind })[] {
+/** The first line of each kind, in catalogue order. Plain lines need no entry; lines with an end action get their own. */
+function firstOfEachKind(lines: readonly LineItem[]): (LineItem & { kind: LineKind })[] {
   const first = new Map<string, LineItem>()
   for (const line of lines) if (!endAction(line) && !first.has(line.kind)) first.set(line.kind, line)
   return Object.keys(LINE_KINDS).flatMap(kind =>

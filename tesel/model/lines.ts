@@ -1,4 +1,4 @@
-import { tokenRim } from './anchors.ts'
+import { rimRadius } from './anchors.ts'
 import { type DashStyle, isCurvedKind, type LineHead, lineKindInfo } from './catalog.ts'
 import { boardContext, findItem } from './context.ts'
 import { resolveColor } from './item-colours.ts'
@@ -18,7 +18,7 @@ import {
 import { lookUp } from './records.ts'
 import type { Shape } from './shapes.ts'
 import type { EndAction, LineItem, Point, Theme } from './types.ts'
-import { bearing, direction, fromFrame, inFrame, shifted } from './vector.ts'
+import { bearing, direction, fromFrame, shifted, toFrame } from './vector.ts'
 
 /**
  * Arrows: the path that each follows and the shapes that show it. Colour says who plays the ball, the dash
@@ -70,16 +70,18 @@ const bends = new WeakMap<LineItem, { bend: Point; points: readonly Point[] }>()
  * Moves a curve's control point along with its ends, which were at `before`, so that the curve keeps its shape. The point
  * where a ball bounces or is deflected stays where it is on the field.
  */
-export function bendAlong(line: LineItem, before: [Point, Point]): void {
+export function moveBendWithEnds(line: LineItem, before: [Point, Point]): void {
   if (line.cx === undefined || line.cy === undefined || hasControlOnPath(line.kind)) return
   const ends = endPoints(line)
   // An end on a person's rim turns towards the bend, and the bend follows the end. Ignoring small changes stops this.
   if (areNear(ends, before, 0.001)) return
-  const [control, was, is] = [{ x: line.cx, y: line.cy }, wayBetween(before), wayBetween(ends)]
+  const [control, wayBefore, wayNow] = [{ x: line.cx, y: line.cy }, wayBetween(before), wayBetween(ends)]
   const known = bends.get(line)
   const isKnown = known && areNear(known.points, [...before, control], 0.01)
-  const bend = isKnown ? known.bend : lerpPoint({ x: 0, y: 0 }, inFrame(was, control), 1 / was.length)
-  const { x, y } = fromFrame(is, bend.x * is.length, bend.y * is.length)
+  const bend = isKnown
+    ? known.bend
+    : lerpPoint({ x: 0, y: 0 }, toFrame(wayBefore, control), 1 / wayBefore.length)
+  const { x, y } = fromFrame(wayNow, bend.x * wayNow.length, bend.y * wayNow.length)
   Object.assign(line, { cx: x, cy: y })
   bends.set(line, { bend, points: [...ends, { x, y }] })
 }
@@ -231,7 +233,7 @@ function wholePath(line: LineItem, u: number): LinePath {
 function upToTarget({ a2 }: LineItem, pts: Point[]): Point[] {
   const target = a2 && 'k' in a2 ? findItem(a2.id) : undefined
   if (target?.t !== 'tok') return pts
-  const [way] = splitByEraser(pts, target, tokenRim(target) - 0.02)
+  const [way] = splitByEraser(pts, target, rimRadius(target) - 0.02)
   // A line that begins inside the rim is left whole.
   return way && way[0] === pts[0] ? way : pts
 }

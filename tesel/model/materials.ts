@@ -8,7 +8,7 @@ export interface Material {
   g: MaterialGroup | null
   /** Default colour. */
   c: string
-  /** Has its real size in every view: one picture unit is a metre. It moves and turns like any other. */
+  /** Has its real size in every view: one picture unit is a metre. */
   hasRealSize?: true
   /** The picture at unit size, around the point (0, 0). */
   d: (colour: string) => Markup
@@ -221,6 +221,7 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
       svg`${rect(-0.85, -0.32, 1.7, 0.64, 0.08, black(0.2))}${line('M-.85-.32.85.32M-.85.32.85-.32M0-.32V.32', c, 0.04, 0.5)}<rect x="-.85" y="-.32" width="1.7" height=".64" rx=".08" fill="none" stroke="${c}" stroke-width=".1"/>`,
   },
   dummy: { n: 'Maniquí', g: 'Porterías y rebote', c: '#F2C230', d: dummy },
+  // A wall of dummies; the rebound wall is `pared`.
   wall: {
     n: 'Barrera (3 maniquíes)',
     g: 'Porterías y rebote',
@@ -243,7 +244,7 @@ export const MATERIALS: Readonly<Record<MaterialKind, Material>> = {
   },
 }
 
-/** Boxes for a page that can't measure the pictures; also the `viewBox` of the materials' icons in the popover. */
+/** The pictures' boxes where they can't be measured, as on a page that isn't laid out; also the `viewBox` of small icons. */
 const MATERIAL_BOXES: Readonly<Partial<Record<MaterialKind, Box>>> = {
   goal: [-4.4, -1.6, 8.8, 3.2],
   ladder: [-2.6, -2, 5.2, 4],

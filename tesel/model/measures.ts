@@ -25,7 +25,7 @@ export function formatArea(area: number): string {
 
 /** The measure as the properties panel shows it; empty if the measured zone has been deleted. */
 export function measureText(measure: MeasureItem): string {
-  const target = measured(measure)
+  const target = figureOf(measure)
   if (!target) return ''
   if (measure.kind === 'area') return formatArea(zoneArea(target))
   return target.shape === 'ellipse'
@@ -80,7 +80,7 @@ export function buildDimensionShapes(
   const head = Math.min(0.38 * u, 0.25 * pointDistance(a, b))
   // `shifted` moves to the right-hand side of a direction. For a line that leads to the right, that is below it.
   const labelSide = along.x > 1e-6 || (Math.abs(along.x) <= 1e-6 && along.y < 0) ? -1 : 1
-  const rule = (from: Point, to: Point) => thin(polylinePathD([from, to]), colour, u)
+  const rule = (from: Point, to: Point) => thinLine(polylinePathD([from, to]), colour, u)
   const end = (tip: Point, inwards: number): Shape[] => {
     const base = [0.12, -0.12].map(half => shifted(tip, along, inwards * head, half * u))
     return [
@@ -96,11 +96,11 @@ export function buildDimensionShapes(
 
 /** No shapes if the measured zone has been deleted. */
 export function buildMeasureShapes(measure: MeasureItem, theme: Theme, u: number): Shape[] {
-  const target = measured(measure)
+  const target = figureOf(measure)
   if (!target) return []
   const zone = target === measure ? undefined : (target as ZoneItem)
   const dash = `${round2(0.3 * u)} ${round2(0.22 * u)}`
-  const dashed = (d: string): Shape => ({ ...thin(d, theme.ink, u), dash })
+  const dashed = (d: string): Shape => ({ ...thinLine(d, theme.ink, u), dash })
 
   if (measure.kind === 'area') {
     const text = formatArea(zoneArea(target))
@@ -170,7 +170,7 @@ export function migrateZoneMeasures(): boolean {
 /** What is measured: a zone, or the figure that a measure has of its own. */
 type Figure = Point & { w: number; h: number; rot?: number; shape?: string }
 
-function measured(measure: MeasureItem): Figure | undefined {
+function figureOf(measure: MeasureItem): Figure | undefined {
   if (!measure.z) return measure as Figure
   const zone = findItem(measure.z)
   return zone?.t === 'zone' ? zone : undefined
@@ -191,7 +191,7 @@ function measureLabelShape({ x, y }: Point, txt: string, u: number, theme: Theme
   return { txt, x, y, fs: 0.5 * u, color: theme.ink, halo, hw: 0.14 * u, fw: 700 }
 }
 
-function thin(d: string, stroke: string, u: number) {
+function thinLine(d: string, stroke: string, u: number) {
   return { d, stroke, w: 0.06 * u }
 }
 

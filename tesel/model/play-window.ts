@@ -30,7 +30,7 @@ export function playWindow(
   const [x, y, w, h] = vb
   const room = 3 * u
   const [wide, high] = [play.right - play.left + 2 * room, play.bottom - play.top + 2 * room]
-  const least = Math.min(1, Math.max(wide / w, high / h, 0.4))
+  const leastShare = Math.min(1, Math.max(wide / w, high / h, 0.4))
 
   /**
    * `share` is the window's width compared to the view's. `slide` goes from 0, the play in the middle, to 1, the play as
@@ -50,14 +50,14 @@ export function playWindow(
     ]
   }
 
-  if (!legend) return windowOf(least, 0)
+  if (!legend) return windowOf(leastShare, 0)
   // The smallest window in which the legend covers nothing, with the play as near to the middle as possible.
   for (let step = 0; step <= STEPS; step++)
     for (const slide of [0, 0.25, 0.5, 0.75, 1]) {
-      const box = windowOf(least + ((1 - least) * step) / STEPS, slide)
+      const box = windowOf(leastShare + ((1 - leastShare) * step) / STEPS, slide)
       if (!points.some(point => isCovered(point, box, legend, u))) return box
     }
-  return windowOf(least, 0)
+  return windowOf(leastShare, 0)
 }
 
 /** How many sizes are tried between the closest window and the whole view. */

@@ -1,5 +1,4 @@
 import { type Markup, svg } from '../../common/markup.ts'
-import { renderConeSvg } from './cones.ts'
 import { fieldView } from './context.ts'
 import { renderBannerStripSvg, renderFieldSvg } from './field.ts'
 import { resolveColor } from './item-colours.ts'
@@ -18,6 +17,7 @@ import { round2 } from './points.ts'
 import { simplifyPolyline } from './polyline.ts'
 import { lookUp } from './records.ts'
 import { BOARD_FONT, shapesToSvg } from './shapes.ts'
+import { renderConeSvg } from './shot-cones.ts'
 import { tokenPicture } from './token-picture.ts'
 import type { BoardItem, LineItem, MaterialItem, TextItem, Theme, ZoneItem } from './types.ts'
 
@@ -25,8 +25,8 @@ import type { BoardItem, LineItem, MaterialItem, TextItem, Theme, ZoneItem } fro
 export function renderItemsSvg(items: readonly BoardItem[], theme: Theme, u: number): Markup {
   const sorted = inPaintOrder(items)
   // Measures lie under everything, but they are grabbed above zones and shot cones.
-  const above = sorted.findIndex(item => paintRank(item) >= 1)
-  const split = above < 0 ? sorted.length : above
+  const firstAbove = sorted.findIndex(item => paintRank(item) >= 1)
+  const split = firstAbove < 0 ? sorted.length : firstAbove
   const paint = (item: BoardItem) => renderItemSvg(item, theme, u, true)
   return svg`${sorted.slice(0, split).map(paint)}${sorted
     .filter(isMeasureItem)

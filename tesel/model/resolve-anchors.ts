@@ -1,8 +1,8 @@
-import { anchorPoints, isAnchorable, tokenRim } from './anchors.ts'
+import { anchorPoints, isAnchorable, rimRadius } from './anchors.ts'
 import { LINE_KINDS } from './catalog.ts'
-import { fitShotLine, resolveConePoints } from './cones.ts'
 import { boardContext } from './context.ts'
-import { bendAlong, buildLinePath, endPoints } from './lines.ts'
+import { buildLinePath, endPoints, moveBendWithEnds } from './lines.ts'
+import { fitShotLine, resolveConePoints } from './shot-cones.ts'
 import type { AnchorRef, BoardItem, LineItem, Point } from './types.ts'
 import { direction, shifted } from './vector.ts'
 
@@ -47,7 +47,7 @@ function followAnchors(line: LineItem, byId: Items): void {
     else delete line[`a${end}`]
   }
   if (line.off) stepAside(line, line.off)
-  bendAlong(line, before)
+  moveBendWithEnds(line, before)
 }
 
 /** Where a link leads; nowhere when its target is gone or of the wrong sort. */
@@ -58,7 +58,7 @@ function anchorPoint(line: LineItem, end: End, ref: AnchorRef, byId: Items): Poi
       ? { x: target[`x${ref.e}`], y: target[`y${ref.e}`] }
       : undefined
   if (!isAnchorable(target)) return
-  if (ref.k === 'a') return shifted(target, direction(target, nextPoint(line, end, byId)), tokenRim(target))
+  if (ref.k === 'a') return shifted(target, direction(target, nextPoint(line, end, byId)), rimRadius(target))
   const points = anchorPoints(target)
   return points[ref.k] ?? points.at(-1)
 }

@@ -87,12 +87,12 @@ const BOARD_FIELDS: Fields = {
 const COMMON: Fields = { color: isColour, grp: isText, fr: isNumber }
 const CORNER = is('tl', 'tr', 'bl', 'br')
 const LABEL_SIDE = is('t', 'l', 'r', 'b', 'tl', 'tr', 'bl', 'br')
-const PLACE: Fields = { x: isMetres, y: isMetres }
+const POSITION: Fields = { x: isMetres, y: isMetres }
 
 /** By item type: what the item cannot do without, what else it may hold, and what stands for a missing field. */
 const ITEMS: Record<BoardItem['t'], { needs: Fields; may: Fields; given?: object }> = {
   tok: {
-    needs: PLACE,
+    needs: POSITION,
     may: {
       kind: isText,
       rot: isNumber,
@@ -112,7 +112,7 @@ const ITEMS: Record<BoardItem['t'], { needs: Fields; may: Fields; given?: object
     },
     given: { kind: 'pl', rot: 0 },
   },
-  mat: { needs: { ...PLACE, kind: isText }, may: { rot: isNumber, s: isSize }, given: { rot: 0 } },
+  mat: { needs: { ...POSITION, kind: isText }, may: { rot: isNumber, s: isSize }, given: { rot: 0 } },
   line: {
     needs: { x1: isMetres, y1: isMetres, x2: isMetres, y2: isMetres },
     may: {
@@ -135,11 +135,11 @@ const ITEMS: Record<BoardItem['t'], { needs: Fields; may: Fields; given?: object
     given: { kind: 'pass' },
   },
   zone: {
-    needs: { ...PLACE, w: isSize, h: isSize },
+    needs: { ...POSITION, w: isSize, h: isSize },
     may: { shape: isText, rot: isNumber, name: isText },
     given: { rot: 0 },
   },
-  text: { needs: PLACE, may: { rot: isNumber, s: isSize, text: isText }, given: { rot: 0, text: '' } },
+  text: { needs: POSITION, may: { rot: isNumber, s: isSize, text: isText }, given: { rot: 0, text: '' } },
   cone: {
     needs: {},
     // `dp` is a corner that is being dragged. In a stored cone it is left from a drag that was cut short.

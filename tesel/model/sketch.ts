@@ -40,7 +40,7 @@ export function renderStrokeSvg(stroke: SketchStroke, theme: Theme, u: number): 
     return svg`${stroke.d && svg`<path data-sk="${stroke.id}" d="${stroke.d}" fill="${colour}" fill-opacity="${stroke.o ?? 0.45}" fill-rule="evenodd"/>`}`
 
   const points = decodePoints(stroke.p)
-  const way = outline(stroke, points)
+  const way = shapePathD(stroke, points)
   if (!way) return svg``
   const width = sketchStrokeWidth(stroke, u)
   // An arrow's shaft ends inside its head: its round end would blunt the tip.
@@ -81,7 +81,7 @@ function arrowHeadTriangle(from: Point, to: Point, size: number): Point[] {
   return [to, shifted(to, along, -size, 0.4 * size), shifted(to, along, -size, -0.4 * size)]
 }
 
-function outline({ t, r }: SketchStroke, points: readonly Point[]): string {
+function shapePathD({ t, r }: SketchStroke, points: readonly Point[]): string {
   if (r) return polylinePathD(points)
   if (t === 'pen' || t === 'mk') return strokePathD(points)
   const [a, b] = [points[0], points[1]]

@@ -1,7 +1,7 @@
-import { resolveConePoints } from './cones.ts'
 import { boardContext, fieldView } from './context.ts'
 import { lerpPoint, pointDistance } from './points.ts'
 import { nearestOnSegment } from './polyline.ts'
+import { resolveConePoints } from './shot-cones.ts'
 import type { BoardItem, Point } from './types.ts'
 
 /** Where things that are placed or moved come to rest. How near they must come is measured in screen pixels. */
@@ -10,7 +10,7 @@ import type { BoardItem, Point } from './types.ts'
 export function snapToGrid({ x, y }: Point): Point {
   const grid = boardContext.board?.grid
   if (!grid) return { x, y }
-  const reach = Math.min(0.45 * grid, pixels(16))
+  const reach = Math.min(0.45 * grid, pixelsToMetres(16))
   const snapped = (value: number) => {
     const line = Math.round(value / grid) * grid
     return Math.abs(line - value) < reach ? line : value
@@ -62,7 +62,7 @@ export function snapToGuides(
   guides: boolean,
   noGrid = false,
 ): Snapped {
-  const reach = pixels(8)
+  const reach = pixelsToMetres(8)
   const { board } = boardContext
   const others = (board?.items ?? []).filter(
     (item): item is BoardItem & Point =>
@@ -91,7 +91,7 @@ export function snapToGuides(
  */
 export function snapToConeBisector(item: BoardItem, p: Point): (Point & { S: Point; M: Point }) | null {
   let nearest: (Point & { S: Point; M: Point }) | null = null
-  let best = pixels(14)
+  let best = pixelsToMetres(14)
   for (const cone of boardContext.board?.items ?? []) {
     if (cone.t !== 'cone' || cone.bis === false) continue
     if ([cone.a, cone.b, cone.s].some(({ id }) => id === item.id)) continue
@@ -105,7 +105,7 @@ export function snapToConeBisector(item: BoardItem, p: Point): (Point & { S: Poi
   return nearest
 }
 
-function pixels(count: number): number {
+function pixelsToMetres(count: number): number {
   return count / boardContext.ppu()
 }
 

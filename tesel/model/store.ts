@@ -91,42 +91,42 @@ export function createIndexedStore(name: string): BoardStore {
       return readFailed
     },
     async open() {
-      await device.connected()
+      await device.openDatabase()
     },
     async all() {
-      const database = await device.connected()
+      const database = await device.openDatabase()
       if (!database) return memory.all()
       const boards = await database.getAll('boards').catch(() => readOneByOne(database))
       return boards.map(sanitizeBoard)
     },
     async find(id) {
-      const database = await device.connected()
+      const database = await device.openDatabase()
       if (!database) return memory.find(id)
       const board = await read(database.get('boards', id))
       return board && sanitizeBoard(board)
     },
     async put(board) {
       const copy = deepClone(board)
-      if (!(await device.connected())) return memory.put(copy)
+      if (!(await device.openDatabase())) return memory.put(copy)
       return tellOf(
         device.write('boards', boards => boards.put(copy)),
         { board: copy },
       )
     },
     async del(id) {
-      if (!(await device.connected())) return memory.del(id)
+      if (!(await device.openDatabase())) return memory.del(id)
       await tellOf(
         device.write('boards', boards => boards.delete(id)),
         { gone: id },
       )
     },
     async get(key) {
-      const database = await device.connected()
+      const database = await device.openDatabase()
       return database ? read(database.get('meta', key)) : memory.get(key)
     },
     async set(key, value) {
       const copy = deepClone(value)
-      if (!(await device.connected())) return memory.set(key, copy)
+      if (!(await device.openDatabase())) return memory.set(key, copy)
       return tellOf(
         device.write('meta', meta => meta.put(copy, key)),
         { key, value: copy },

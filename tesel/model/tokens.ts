@@ -7,7 +7,7 @@ import { round2 } from './points.ts'
 import { lookUp } from './records.ts'
 import { BOARD_FONT, shapesToSvg } from './shapes.ts'
 import type { Corner, LabelSide, Point, Theme, TokenItem } from './types.ts'
-import { heading, shifted } from './vector.ts'
+import { directionAt, shifted } from './vector.ts'
 
 /**
  * A person: a disc with a wedge that shows where they look; the coach a square without one. Everything
@@ -41,7 +41,7 @@ export function ballDirection(token: TokenItem): number {
 export function ballOffset(token: TokenItem, u: number): Point {
   const direction = ballDirection(token)
   const degrees = BALL_DIRECTIONS[direction] ?? BALL_DIRECTIONS[DEFAULT_DIRECTION]
-  return shifted({ x: 0, y: 0 }, heading(degrees), (BALL_CORNERS[direction] ? 1.02 : 1.05) * u)
+  return shifted({ x: 0, y: 0 }, directionAt(degrees), (BALL_CORNERS[direction] ? 1.02 : 1.05) * u)
 }
 
 export function badgeOffset(corner: Corner, u: number): Point {

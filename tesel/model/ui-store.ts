@@ -18,10 +18,10 @@ export function useRev(): number {
   return uiStore(({ rev }) => rev)
 }
 
-let hiding: ReturnType<typeof setTimeout> | undefined
+let hideTimer: ReturnType<typeof setTimeout> | undefined
 
 export function showToast(text: string): void {
   uiStore.setState({ toastMsg: text, toastOn: true })
-  clearTimeout(hiding)
-  hiding = setTimeout(() => uiStore.setState({ toastOn: false }), 2600)
+  clearTimeout(hideTimer)
+  hideTimer = setTimeout(() => uiStore.setState({ toastOn: false }), 2600)
 }

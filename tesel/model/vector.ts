@@ -15,7 +15,7 @@ export function bearing(from: Point, to: Point): number {
 }
 
 /** The unit vector at an angle in degrees, clockwise from "to the right". */
-export function heading(degrees: number): Point {
+export function directionAt(degrees: number): Point {
   const angle = (degrees * Math.PI) / 180
   return { x: Math.cos(angle), y: Math.sin(angle) }
 }
@@ -27,10 +27,10 @@ export function shifted(p: Point, along: Point, forward: number, right = 0): Poi
 
 /** Converts a point from an item's own coordinates, which move and turn with it, to the board's. */
 export function fromFrame(item: Point & { rot?: number }, x: number, y: number): Point {
-  return shifted(item, heading(item.rot ?? 0), x, y)
+  return shifted(item, directionAt(item.rot ?? 0), x, y)
 }
 
 /** Converts a point of the board to an item's own coordinates. */
-export function inFrame(item: Point & { rot?: number }, p: Point): Point {
-  return shifted({ x: 0, y: 0 }, heading(-(item.rot || 0)), p.x - item.x, p.y - item.y)
+export function toFrame(item: Point & { rot?: number }, p: Point): Point {
+  return shifted({ x: 0, y: 0 }, directionAt(-(item.rot || 0)), p.x - item.x, p.y - item.y)
 }

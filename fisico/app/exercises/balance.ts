@@ -1,12 +1,12 @@
 import { U } from '../../engine/equipment.ts'
 import { FLOOR } from '../../engine/skeleton.ts'
-import { arms, arrow, boxAt, by, inBoth, legs, type PredefinedExercise } from './exercise.ts'
+import { arms, arrow, boxAt, inBothHands, legs, nextTo, type PredefinedExercise } from './exercise.ts'
 import { ON_TOES, PH, PL, S, SF, SQ } from './postures.ts'
 
 /** Standing on the right foot, with the left knee lifted. */
-const ONE = { ...S, lD: [90, 91], lI: [15, 100] } as const
+const ON_ONE_LEG = { ...S, lD: [90, 91], lI: [15, 100] } as const
 /** Arms spread for balance. */
-const OPEN = { aD: [35, 25], aI: [145, 155] } as const
+const ARMS_OPEN = { aD: [35, 25], aI: [145, 155] } as const
 const BOSU = { t: 'bosu' } as const
 
 export const BALANCE: readonly PredefinedExercise[] = [
@@ -22,38 +22,38 @@ export const BALANCE: readonly PredefinedExercise[] = [
     n: 'A una pierna, ojos abiertos',
     cl: ['equ', 'pie'],
     t: [['30 s por pierna', 'cabeza', 0, -42]],
-    i: { ...ONE, ...OPEN },
+    i: { ...ON_ONE_LEG, ...ARMS_OPEN },
   },
   {
     n: 'A una pierna, ojos cerrados',
     cl: ['equ', 'pie'],
     t: [['Ojos cerrados · 30 s', 'cabeza', 0, -42]],
-    i: { ...ONE, ...arms(70, -70) },
+    i: { ...ON_ONE_LEG, ...arms(70, -70) },
   },
   {
     n: 'A una pierna sobre Bosu',
     cl: ['equ', 'pie'],
     t: [['30 s por pierna', 'cabeza', 0, -42]],
-    i: { ...ONE, ...OPEN, up: 28 },
+    i: { ...ON_ONE_LEG, ...ARMS_OPEN, up: 28 },
     it: ({ pieD }) => [{ ...BOSU, x: pieD[0] + 6 }],
   },
   {
     n: 'A dos pies sobre Bosu',
     cl: ['equ', 'pie'],
-    i: { ...SQ, t: -62, ...legs(45, 104), up: 30, to: { pieI: by('pieD', -18) } },
+    i: { ...SQ, t: -62, ...legs(45, 104), up: 30, to: { pieI: nextTo('pieD', -18) } },
     it: ({ pieD }) => [{ ...BOSU, x: pieD[0] - 2 }],
   },
   {
     n: 'A una pierna de puntillas',
     cl: ['equ', 'pie'],
-    i: { ...ONE, ...OPEN },
-    f: { ...ONE, ...OPEN, t: -93, lD: [87, 103], bones: { pieD: ON_TOES }, up: 2 },
+    i: { ...ON_ONE_LEG, ...ARMS_OPEN },
+    f: { ...ON_ONE_LEG, ...ARMS_OPEN, t: -93, lD: [87, 103], bones: { pieD: ON_TOES }, up: 2 },
     ar: ({ pieD: [x, y] }) => [arrow([x - 26, y], [x - 26, y - 44])],
   },
   {
     n: 'Mini sentadilla a una pierna sobre Bosu',
     cl: ['equ', 'rod'],
-    i: { ...ONE, ...OPEN, up: 28 },
+    i: { ...ON_ONE_LEG, ...ARMS_OPEN, up: 28 },
     f: { ...SQ, t: -62, lD: [45, 104], lI: [60, 150], up: 30 },
     it: ({ pieD }) => [{ ...BOSU, x: pieD[0] + 6 }],
   },
@@ -75,13 +75,13 @@ export const BALANCE: readonly PredefinedExercise[] = [
     n: 'Estrella a una pierna',
     cl: ['equ', 'cad'],
     t: [['Toca 3 direcciones', 'cabeza', 0, -42]],
-    i: { ...ONE, ...OPEN },
+    i: { ...ON_ONE_LEG, ...ARMS_OPEN },
     f: { ...SQ, ...arms(10, 0), lD: [35, 104], lI: [128, 150] },
   },
   {
     n: 'Avión a una pierna',
     cl: ['equ', 'cad'],
-    i: { ...ONE, ...OPEN },
+    i: { ...ON_ONE_LEG, ...ARMS_OPEN },
     f: { ...S, t: -6, h: -25, aD: [156, 158], aI: [194, 192], lD: [75, 92], lI: [178, 178] },
   },
   {
@@ -93,15 +93,15 @@ export const BALANCE: readonly PredefinedExercise[] = [
   {
     n: 'Patada atrás a una pierna',
     cl: ['equ', 'cad'],
-    i: { ...ONE, ...arms(125, 50) },
+    i: { ...ON_ONE_LEG, ...arms(125, 50) },
     f: { ...S, t: -78, ...arms(125, 50), lD: [88, 92], lI: [135, 138] },
   },
   {
     n: 'Caminar talón-punta',
     cl: ['equ', 'cad'],
     an: 'cadera',
-    i: { ...S, ...OPEN, lD: [88, 91], lI: [100, 128] },
-    f: { ...S, ...OPEN, lD: [97, 96], lI: [84, 83] },
+    i: { ...S, ...ARMS_OPEN, lD: [88, 91], lI: [100, 128] },
+    f: { ...S, ...ARMS_OPEN, lD: [97, 96], lI: [84, 83] },
     ar: ({ pieD: [x, y] }) => [arrow([x + 50, y], [x + 94, y])],
   },
   {
@@ -115,7 +115,7 @@ export const BALANCE: readonly PredefinedExercise[] = [
       aI: [110, -140],
       lD: [150, 30],
       lI: [95, 93],
-      to: { pieD: by('rodillaI', -7, -22) },
+      to: { pieD: nextTo('rodillaI', -7, -22) },
     },
   },
   {
@@ -136,7 +136,7 @@ export const BALANCE: readonly PredefinedExercise[] = [
     n: 'Sentado en fitball con un pie en el aire',
     cl: ['equ', 'core'],
     t: [['20 s por pierna', 'cabeza', 0, -42]],
-    i: { ...S, ...OPEN, lD: [40, 100], lI: [18, 12], at: ['cadera', 200, FLOOR - 65 * U - 13] },
+    i: { ...S, ...ARMS_OPEN, lD: [40, 100], lI: [18, 12], at: ['cadera', 200, FLOOR - 65 * U - 13] },
     it: [{ t: 'e_fitball', p: { diam: 65 } }],
   },
   {
@@ -144,7 +144,7 @@ export const BALANCE: readonly PredefinedExercise[] = [
     cl: ['equ', 'hom'],
     an: 'manoD',
     i: PH,
-    f: { ...PH, aI: [125, -30], to: { manoI: by('hombroD', 4, 14) } },
+    f: { ...PH, aI: [125, -30], to: { manoI: nextTo('hombroD', 4, 14) } },
     ar: ({ manoI: [x, y] }) => [arrow([x + 24, y], [x + 30, y - 44], [x + 44, y - 20])],
   },
   {
@@ -156,9 +156,9 @@ export const BALANCE: readonly PredefinedExercise[] = [
   {
     n: 'A una pierna, lanzar y recibir balón',
     cl: ['equ', 'cue'],
-    i: { ...ONE, ...arms(95, -30) },
-    f: { ...ONE, ...arms(-4, -6) },
-    it: [inBoth('futbol')],
+    i: { ...ON_ONE_LEG, ...arms(95, -30) },
+    f: { ...ON_ONE_LEG, ...arms(-4, -6) },
+    it: [inBothHands('futbol')],
     ar: ({ cuello: [x, y] }) => [
       arrow([x + 102, y - 16], [x + 146, y - 16]),
       arrow([x + 146, y + 8], [x + 102, y + 8]),
@@ -167,9 +167,9 @@ export const BALANCE: readonly PredefinedExercise[] = [
   {
     n: 'A una pierna, balón alrededor de la cintura',
     cl: ['equ', 'cue'],
-    i: { ...ONE, ...arms(70, 20) },
-    f: { ...ONE, ...arms(120, 130) },
-    it: [inBoth('balon')],
+    i: { ...ON_ONE_LEG, ...arms(70, 20) },
+    f: { ...ON_ONE_LEG, ...arms(120, 130) },
+    it: [inBothHands('balon')],
     ar: ({ manoD: [x, y], cadera }) => [
       arrow([x - 8, y + 28], [2 * cadera[0] - x + 10, y + 34], [cadera[0], y + 62]),
     ],
@@ -178,8 +178,8 @@ export const BALANCE: readonly PredefinedExercise[] = [
     n: 'A una pierna, tocar conos',
     cl: ['equ', 'cue'],
     t: [['Toca los conos', 'cabeza', 0, -42]],
-    i: { ...S, t: -80, ...OPEN, lD: [72, 100], lI: [40, 55] },
-    f: { ...S, t: -62, ...OPEN, lD: [60, 102], lI: [130, 140] },
+    i: { ...S, t: -80, ...ARMS_OPEN, lD: [72, 100], lI: [40, 55] },
+    f: { ...S, t: -62, ...ARMS_OPEN, lD: [60, 102], lI: [130, 140] },
     it: ({ pieI, cadera }) => [
       { t: 'cono', x: pieI[0] + 4 },
       { t: 'cono', x: 2 * cadera[0] - pieI[0] - 4 },

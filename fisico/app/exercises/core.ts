@@ -1,4 +1,4 @@
-import { arms, by, legs, type PredefinedExercise } from './exercise.ts'
+import { arms, legs, nextTo, type PredefinedExercise } from './exercise.ts'
 import { PH, PL, PR, Q, SUP } from './postures.ts'
 
 /** Strength without equipment, on the floor. */
@@ -17,7 +17,7 @@ export const CORE: readonly PredefinedExercise[] = [
       aI: [90, 0],
       lD: [161, 161],
       lI: [166, 166],
-      to: { manoD: by('caderaD', 4, -4) },
+      to: { manoD: nextTo('caderaD', 4, -4) },
     },
   },
   {

@@ -68,7 +68,7 @@ export const legs = (upper: number, lower: number) => ({
 })
 
 /** A point beside a joint of the same pose. */
-export const by =
+export const nextTo =
   (joint: Joint, dx = 0, dy = 0): Spot =>
   pose =>
     plus(pose[joint], [dx, dy])
@@ -78,7 +78,7 @@ export const held = (t: string, att: Holder = 'manoD', more?: Partial<FigureItem
   att,
   ...more,
 })
-export const inBoth = (t: string, more?: Partial<FigureItem>): ItemSketch => ({
+export const inBothHands = (t: string, more?: Partial<FigureItem>): ItemSketch => ({
   t,
   att: 'manoD',
   two: true,

@@ -1,9 +1,9 @@
 import { middle } from '../../engine/points.ts'
-import { arms, arrow, by, inBoth, legs, type PredefinedExercise } from './exercise.ts'
+import { arms, arrow, inBothHands, legs, nextTo, type PredefinedExercise } from './exercise.ts'
 import { AKIMBO, HK, PH, Q, S, SF } from './postures.ts'
 
 /** Both hands rest on the front knee. */
-const ON_KNEE = { manoD: by('rodillaD', -14, -8), manoI: by('rodillaD', -12, -8) }
+const ON_KNEE = { manoD: nextTo('rodillaD', -14, -8), manoI: nextTo('rodillaD', -12, -8) }
 
 /** Two arrows that go round a point: clockwise if `turn` is 1, else anticlockwise. */
 function circle(x: number, y: number, turn: 1 | -1) {
@@ -95,7 +95,7 @@ export const MOBILITY: readonly PredefinedExercise[] = [
       t: -22,
       lD: [-11, 96],
       lI: [162, 165],
-      to: { manoD: by('pieD', 14, 1), manoI: by('pieD', 22, 1) },
+      to: { manoD: nextTo('pieD', 14, 1), manoI: nextTo('pieD', 22, 1) },
     },
     f: {
       ...PH,
@@ -104,7 +104,7 @@ export const MOBILITY: readonly PredefinedExercise[] = [
       aD: [-92, -90],
       lD: [-11, 96],
       lI: [162, 165],
-      to: { manoI: by('pieD', 22, 1) },
+      to: { manoI: nextTo('pieD', 22, 1) },
     },
   },
   {
@@ -113,7 +113,7 @@ export const MOBILITY: readonly PredefinedExercise[] = [
     r: ['manoD'],
     i: { ...S, ...arms(34, 32) },
     f: { ...S, ...arms(-138, -140) },
-    it: [inBoth('pica')],
+    it: [inBothHands('pica')],
   },
   {
     n: 'Perro boca abajo a cobra',

@@ -1,4 +1,4 @@
-import { arms, arrow, boxAt, by, held, inBoth, legs, type PredefinedExercise } from './exercise.ts'
+import { arms, arrow, boxAt, held, inBothHands, legs, nextTo, type PredefinedExercise } from './exercise.ts'
 import { BF, PH, S, SF, SQ, ZA } from './postures.ts'
 
 /** Crouched to jump, the arms behind. */
@@ -12,14 +12,14 @@ export const POWER: readonly PredefinedExercise[] = [
     r: ['manoD'],
     i: { ...S, ...arms(-80, -95) },
     f: { ...SQ, t: -35, h: -45, ...arms(72, 70), ...legs(25, 102) },
-    it: [inBoth('balon')],
+    it: [inBothHands('balon')],
   },
   {
     n: 'Pase de pecho con balón',
     cl: ['pot', 'hom'],
     i: { ...S, ...arms(100, -30), lD: [75, 95], lI: [105, 108] },
     f: { ...S, t: -84, ...arms(-2, -2), lD: [75, 95], lI: [105, 108] },
-    it: [inBoth('balon')],
+    it: [inBothHands('balon')],
     ar: ({ cuello: [x, y] }) => [arrow([x + 116, y], [x + 156, y])],
   },
   {
@@ -123,7 +123,7 @@ export const POWER: readonly PredefinedExercise[] = [
     r: ['manoD'],
     i: { ...S, t: -98, ...arms(-95, -140), lD: [70, 90], lI: [105, 112] },
     f: { ...S, t: -78, ...arms(-35, -25), lD: [70, 90], lI: [105, 112] },
-    it: [inBoth('balon')],
+    it: [inBothHands('balon')],
   },
 ]
 
@@ -164,7 +164,7 @@ export const JUMPS: readonly PredefinedExercise[] = [
       ...arms(110, 10),
       ...legs(-38, 88),
       up: 60,
-      to: { manoD: by('rodillaD', -2, 8), manoI: by('rodillaI', 2, 8) },
+      to: { manoD: nextTo('rodillaD', -2, 8), manoI: nextTo('rodillaI', 2, 8) },
     },
   },
   {

@@ -1,10 +1,10 @@
 import { FLOOR, type FullPose, type Joint } from '../../engine/skeleton.ts'
-import { arms, arrow, boxAt, by, held, inBoth, legs, type PredefinedExercise } from './exercise.ts'
+import { arms, arrow, boxAt, held, inBothHands, legs, nextTo, type PredefinedExercise } from './exercise.ts'
 import { BAR, CO, LF, ON_TOES, PH, S, SF, SQ, ZA } from './postures.ts'
 
 /** Arms with both hands on the hips, and with both on a bar behind the neck. */
 const ON_HIPS = arms(125, 50)
-const ON_BAR = { ...arms(110, -60), to: { manoD: by('cuello', -4, -2), manoI: by('cuello', -4, -2) } }
+const ON_BAR = { ...arms(110, -60), to: { manoD: nextTo('cuello', -4, -2), manoI: nextTo('cuello', -4, -2) } }
 
 /** Bent forwards, with the left hand on the left knee. */
 const HINGE = {
@@ -13,7 +13,7 @@ const HINGE = {
   h: -18,
   aI: [150, 80],
   ...legs(58, 86),
-  to: { manoI: by('rodillaI', 2, -6) },
+  to: { manoI: nextTo('rodillaI', 2, -6) },
 } as const
 
 /** How far a lying foot reaches below its ankle, with half the thickness of its line. */
@@ -29,7 +29,7 @@ export const STRENGTH: readonly PredefinedExercise[] = [
     cl: ['fue', 'rod'],
     i: { ...S, ...arms(72, -62) },
     f: { ...SQ, t: -52, ...arms(86, -46) },
-    it: [inBoth('kettlebell')],
+    it: [inBothHands('kettlebell')],
   },
   {
     n: 'Sentadilla con barra',
@@ -44,7 +44,7 @@ export const STRENGTH: readonly PredefinedExercise[] = [
     cl: ['fue', 'cad'],
     i: { ...SF, aD: [88, 66], aI: [92, 114], lD: [111, 110], lI: [69, 70] },
     f: { ...SF, aD: [88, 66], aI: [92, 114], lD: [148, 82], lI: [32, 98] },
-    it: [inBoth('kettlebell')],
+    it: [inBothHands('kettlebell')],
   },
   {
     n: 'Sentadilla sin material de frente',
@@ -76,10 +76,10 @@ export const STRENGTH: readonly PredefinedExercise[] = [
       t: -24,
       h: -35,
       ...legs(12, 98),
-      to: { manoD: by('pieD', 9, -20), manoI: by('pieD', 9, -20) },
+      to: { manoD: nextTo('pieD', 9, -20), manoI: nextTo('pieD', 9, -20) },
     },
-    f: { ...S, to: { manoD: by('cadera', 12, -3), manoI: by('cadera', 12, -3) } },
-    it: [inBoth('barra', { z: 'back' })],
+    f: { ...S, to: { manoD: nextTo('cadera', 12, -3), manoI: nextTo('cadera', 12, -3) } },
+    it: [inBothHands('barra', { z: 'back' })],
   },
   {
     n: 'Peso muerto rumano',
@@ -94,7 +94,7 @@ export const STRENGTH: readonly PredefinedExercise[] = [
     cl: ['equ', 'cad'],
     i: { ...S, ...arms(80, 80), lI: [93, 100] },
     f: { ...S, t: -8, h: -20, ...arms(90, 90), lD: [70, 93], lI: [176, 176] },
-    it: [inBoth('kettlebell')],
+    it: [inBothHands('kettlebell')],
   },
   {
     n: 'Zancada atrás',
@@ -123,7 +123,7 @@ export const STRENGTH: readonly PredefinedExercise[] = [
     cl: ['fue', 'rod'],
     a: [['rodilla', 'D', 'mp']],
     i: { ...S, t: -85, ...ON_HIPS, lD: [78, 96], lI: [115, 170] },
-    f: { ...S, t: -80, ...ON_HIPS, lD: [8, 98], lI: [90, 220], to: { pieI: by('pieD', -81, -40) } },
+    f: { ...S, t: -80, ...ON_HIPS, lD: [8, 98], lI: [90, 220], to: { pieI: nextTo('pieD', -81, -40) } },
     it: start => [boxAt(start, 'pieI', -22, TOES)],
   },
   {
@@ -162,7 +162,7 @@ export const STRENGTH: readonly PredefinedExercise[] = [
     r: ['manoD'],
     i: { ...S, t: -22, h: -30, ...arms(122, 106), ...legs(52, 90) },
     f: { ...S, t: -92, aD: [12, -10], aI: [12, -10] },
-    it: [inBoth('kettlebell')],
+    it: [inBothHands('kettlebell')],
   },
 ]
 

@@ -1,4 +1,4 @@
-import { arms, arrow, by, legs, type PredefinedExercise } from './exercise.ts'
+import { arms, arrow, legs, nextTo, type PredefinedExercise } from './exercise.ts'
 import { AKIMBO, BAR, CO, HK, LF, LS, PR, Q, S, SF, SUP } from './postures.ts'
 
 export const STRETCHING: readonly PredefinedExercise[] = [
@@ -7,13 +7,21 @@ export const STRETCHING: readonly PredefinedExercise[] = [
     cl: ['est', 'rod'],
     an: 'cadera',
     i: { ...LS },
-    f: { ...LS, t: -32, h: -25, to: { manoD: by('pieD', 2, -8), manoI: by('pieI', 4, -8) } },
+    f: { ...LS, t: -32, h: -25, to: { manoD: nextTo('pieD', 2, -8), manoI: nextTo('pieI', 4, -8) } },
   },
   {
     n: 'Cuádriceps de pie',
     cl: ['est', 'rod'],
     i: S,
-    f: { ...S, t: -96, aD: [50, 20], aI: [110, 90], lD: [90, 90], lI: [108, 266], to: { manoI: by('pieI') } },
+    f: {
+      ...S,
+      t: -96,
+      aD: [50, 20],
+      aI: [110, 90],
+      lD: [90, 90],
+      lI: [108, 266],
+      to: { manoI: nextTo('pieI') },
+    },
   },
   {
     n: 'Gemelo en la pared',
@@ -42,7 +50,7 @@ export const STRETCHING: readonly PredefinedExercise[] = [
     cl: ['est', 'cad'],
     an: 'cabeza',
     i: { ...SUP, lD: [0, 0] },
-    f: { ...SUP, lD: [-142, 8], to: { manoD: by('rodillaD', 18, 2), manoI: by('rodillaD', 22, 4) } },
+    f: { ...SUP, lD: [-142, 8], to: { manoD: nextTo('rodillaD', 18, 2), manoI: nextTo('rodillaD', 22, 4) } },
   },
   {
     n: 'Postura del niño',
@@ -55,7 +63,7 @@ export const STRETCHING: readonly PredefinedExercise[] = [
     cl: ['est', 'rod'],
     an: 'cabeza',
     i: { ...SUP },
-    f: { ...SUP, lD: [-106, -98], to: { manoD: by('rodillaD', 4, 6), manoI: by('rodillaD', 6, 10) } },
+    f: { ...SUP, lD: [-106, -98], to: { manoD: nextTo('rodillaD', 4, 6), manoI: nextTo('rodillaD', 6, 10) } },
   },
   {
     n: 'Tríceps por encima de la cabeza',
@@ -70,7 +78,7 @@ export const STRETCHING: readonly PredefinedExercise[] = [
     v: 'frente',
     cl: ['est', 'hom'],
     i: { ...SF },
-    f: { ...SF, aD: [8, 4], aI: [62, -135], to: { manoI: by('codoD', -7, 2) } },
+    f: { ...SF, aD: [8, 4], aI: [62, -135], to: { manoI: nextTo('codoD', -7, 2) } },
   },
   {
     n: 'Aductores en zancada lateral',
@@ -89,13 +97,13 @@ export const STRETCHING: readonly PredefinedExercise[] = [
       ...SF,
       lD: [226, 59],
       lI: [-46, 121],
-      to: { manoD: by('pieD', -4, -12), manoI: by('pieI', 4, -12) },
+      to: { manoD: nextTo('pieD', -4, -12), manoI: nextTo('pieI', 4, -12) },
     },
     f: {
       ...SF,
       lD: [190, 25],
       lI: [-10, 155],
-      to: { manoD: by('pieD', -4, -12), manoI: by('pieI', 4, -12) },
+      to: { manoD: nextTo('pieD', -4, -12), manoI: nextTo('pieI', 4, -12) },
     },
   },
   {
@@ -107,14 +115,14 @@ export const STRETCHING: readonly PredefinedExercise[] = [
       t: -42,
       h: -68,
       ...arms(140, 40),
-      to: { manoD: by('cadera', 88, -1), manoI: by('cadera', 92, -1) },
+      to: { manoD: nextTo('cadera', 88, -1), manoI: nextTo('cadera', 92, -1) },
     },
   },
   {
     n: 'Colgarse de la barra',
     cl: ['est', 'esp'],
     t: [['20-30 s', 'cadera', 70, 0]],
-    i: { ...CO, aD: [-82, -94], aI: [-96, -80], to: { manoI: by('manoD', -2) }, at: ['manoD', 200, BAR] },
+    i: { ...CO, aD: [-82, -94], aI: [-96, -80], to: { manoI: nextTo('manoD', -2) }, at: ['manoD', 200, BAR] },
     it: [{ t: 'e_dominadas', fx: -1 }],
   },
 ]

@@ -1,7 +1,7 @@
 import { minus, type Point } from '../points.ts'
 import type { FigureArrow, FigureText } from '../sheet.ts'
 import { FLOOR } from '../skeleton.ts'
-import { type Gesture, settled } from './gesture.ts'
+import { type Gesture, toGrid } from './gesture.ts'
 
 /** Arrows must end above the floor line, where their ends can still be grabbed. */
 const LOWEST = FLOOR - 6
@@ -21,8 +21,8 @@ export function dragArrow(arrow: FigureArrow, at: Point): Gesture {
   return {
     drag: { k: 'a', id: arrow.id, moved: false },
     move(finger) {
-      const dx = settled(finger[0] - last[0])
-      const dy = Math.min(settled(finger[1] - last[1]), LOWEST - Math.max(arrow.y1, arrow.y2))
+      const dx = toGrid(finger[0] - last[0])
+      const dy = Math.min(toGrid(finger[1] - last[1]), LOWEST - Math.max(arrow.y1, arrow.y2))
       arrow.x1 += dx
       arrow.x2 += dx
       arrow.y1 += dy
@@ -45,7 +45,7 @@ export function dragArrowEnd(arrow: FigureArrow, end: string): Gesture {
         arrow.yc = Math.round(2 * y - (arrow.y1 + arrow.y2) / 2)
         return
       }
-      const [toX, toY] = [settled(x), Math.min(settled(y), LOWEST)]
+      const [toX, toY] = [toGrid(x), Math.min(toGrid(y), LOWEST)]
       if (end === '1') [arrow.x1, arrow.y1] = [toX, toY]
       else [arrow.x2, arrow.y2] = [toX, toY]
     },

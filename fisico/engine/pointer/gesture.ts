@@ -20,7 +20,7 @@ export interface Gesture {
 }
 
 /** For items that the mannequin holds: a finger may tremble by a few pixels during the long press that frees them. */
-export const steady = (pixels: number) => pixels >= 8
+export const isPastTremble = (pixels: number) => pixels >= 8
 
 export function moveContext(): MoveContext {
   const { magnet, grid, free, view, drag } = editor
@@ -28,6 +28,6 @@ export function moveContext(): MoveContext {
 }
 
 /** Rounds a coordinate of what is dragged: to tens while grid and magnet are on, else to whole units. */
-export function settled(value: number): number {
+export function toGrid(value: number): number {
   return editor.magnet && editor.grid ? Math.round(value / 10) * 10 : Math.round(value)
 }

@@ -49,7 +49,7 @@ function rankOf(element: Element): number {
 }
 
 /** How near to a joint a press must be to pick it. */
-const REACH = 14
+const JOINT_NEAR = 14
 
 /**
  * Of joints that lie close together, a press picks the nearest, not the topmost. A second press at the same place picks
@@ -64,7 +64,7 @@ function nearestJoint(at: Point): Element | null {
     })
     .sort((a, b) => a.away - b.away)
   const takesSecond =
-    first?.joint === editor.selJ && second && second.away - first.away < 7 && second.away <= REACH
+    first?.joint === editor.selJ && second && second.away - first.away < 7 && second.away <= JOINT_NEAR
   const chosen = takesSecond ? second : first
-  return chosen && chosen.away <= REACH ? chosen.element : null
+  return chosen && chosen.away <= JOINT_NEAR ? chosen.element : null
 }

@@ -8,7 +8,7 @@ import type { FigureItem } from '../sheet.ts'
 import { FLOOR, type Hand } from '../skeleton.ts'
 import { vibrate } from '../stage.ts'
 import { editor, hooks, poseOf } from '../state.ts'
-import { type Gesture, moveContext, settled, steady } from './gesture.ts'
+import { type Gesture, isPastTremble, moveContext, toGrid } from './gesture.ts'
 import { dragJoint, followJoint } from './joint.ts'
 
 /** Drags a free item. The floor stops it. If it is dropped near a joint that may hold it, it hangs there. */
@@ -23,13 +23,13 @@ export function dragItem(item: FigureItem, at: Point): Gesture {
       travelled = true
       if (item.att) release(item, pose)
       const [x, y] = minus(finger, off)
-      item.x = settled(x)
+      item.x = toGrid(x)
       if (entryOf(item.t).esc) return
       const floor = FLOOR - botOf(item, editor.ex.vista) * (item.s ?? 1)
       // Large equipment on older sheets, such as a bench, snaps to the floor.
       const caught = editor.magnet && !!entryOf(item.t).back && Math.abs(y - floor) < thr(moveContext())
-      const rests = caught || settled(y) >= floor
-      item.y = Math.round(rests ? floor : settled(y))
+      const rests = caught || toGrid(y) >= floor
+      item.y = Math.round(rests ? floor : toGrid(y))
       drag.hot = rests || !!nearAttach(pose, item, editor.magnet)
     },
     release() {
@@ -48,7 +48,7 @@ export function dragHeld(item: FigureItem, at: Point): Gesture {
   const apart = both && minus(pose.manoI!, pose.manoD!)
   return {
     drag: { k: both ? 'ij2' : 'ij', id: item.id, j: item.att!, moved: false },
-    begins: steady,
+    begins: isPastTremble,
     move(finger) {
       const goal = minus(finger, off)
       followJoint(item.att!, goal)
@@ -75,7 +75,7 @@ export function dragGrip(item: FigureItem, hand: Hand, at: Point): Gesture {
   let move: Gesture['move'] | undefined
   return {
     ...slide,
-    begins: steady,
+    begins: isPastTremble,
     move(finger, event) {
       const way = minus(finger, at)
       move ??= Math.abs(dot(way, rail.a)) > Math.abs(cross(way, rail.a)) ? slide.move : carry.move

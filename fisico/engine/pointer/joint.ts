@@ -19,9 +19,9 @@ export function dragJoint(joint: Joint, onRail: GripRail | null): Gesture {
         return
       }
       if (rail && railMove(ex, pose, joint, rail, at, ctx)) return
-      const stretched = rail ? null : twoRelease(ex, pose, joint)
+      const bandSlipsOff = rail ? null : twoRelease(ex, pose, joint)
       moveJoint(ex, pose, joint, at, ctx)
-      if (rail || stretched?.()) hooks.toast('Mano suelta')
+      if (rail || bandSlipsOff?.()) hooks.toast('Mano suelta')
       rail = null
       drag.grip = gripLook(ex, pose, joint, ctx)
       if (drag.grip) hooks.toast('')

@@ -1,4 +1,4 @@
-import { dragged, FINGERTIP } from '../../../common/fingertip.ts'
+import { dragShare, FINGERTIP_PX } from '../../../common/fingertip.ts'
 import { isPalm } from '../../../common/palm.ts'
 import { addMatAt, closeBottomSheet } from '../commands.ts'
 import { railOf, startGrip } from '../grips.ts'
@@ -144,24 +144,24 @@ function begin(next: Gesture): void {
 
 /** Selects what was pressed, and returns what dragging it does. An angle can only be selected. */
 function gestureOn(target: Element | null, at: Point, where: Point): Gesture | null {
-  const mark = (name: string) => target?.getAttribute(`data-${name}`) ?? null
+  const dataOf = (name: string) => target?.getAttribute(`data-${name}`) ?? null
   const { ex, frame } = editor
-  const handle = mark('h')
+  const handle = dataOf('h')
   if (handle) {
     const scene = ex.items.find(item => item.id === editor.sel?.id)
     return scene ? dragSceneHandle(scene, handle as ParamKey) : null
   }
-  const [arrowId, end] = mark('e')?.split(':') ?? []
+  const [arrowId, end] = dataOf('e')?.split(':') ?? []
   const bent = ex.arrows.find(arrow => arrow.id === arrowId)
   if (bent) return dragArrowEnd(bent, end!)
 
-  const joint = mark('j') as Joint | null
+  const joint = dataOf('j') as Joint | null
   if (joint) {
     ensureFrame()
     editor.sel = { t: 'fig' }
     return dragJoint(joint, isHand(joint) ? railOf(ex, poseOf(frame), joint) : null)
   }
-  const item = ex.items.find(({ id }) => id === mark('i'))
+  const item = ex.items.find(({ id }) => id === dataOf('i'))
   if (item) {
     select('i', item.id)
     const held = item.att && poseOf(frame)[item.att]
@@ -170,22 +170,22 @@ function gestureOn(target: Element | null, at: Point, where: Point): Gesture | n
     const hand = startGrip(ex, poseOf(frame), item, at, editor.selJ)
     return hand ? dragGrip(item, hand, at) : dragHeld(item, at)
   }
-  const text = ex.texts.find(({ id }) => id === mark('t'))
+  const text = ex.texts.find(({ id }) => id === dataOf('t'))
   if (text) {
     select('t', text.id)
     return dragText(text, at)
   }
-  const arc = ex.arcs.find(({ id }) => id === mark('arc'))
+  const arc = ex.arcs.find(({ id }) => id === dataOf('arc'))
   if (arc) {
     select('g', arc.id)
     return null
   }
-  const arrow = ex.arrows.find(({ id }) => id === mark('a'))
+  const arrow = ex.arrows.find(({ id }) => id === dataOf('a'))
   if (arrow) {
     select('a', arrow.id)
     return dragArrow(arrow, at)
   }
-  if (!mark('f')) return dragView(where)
+  if (!dataOf('f')) return dragView(where)
   ensureFrame()
   editor.sel = { t: 'fig' }
   return dragBody(at)
@@ -213,12 +213,12 @@ function move(event: PointerEvent): void {
   // A fingertip rolls while it taps, so a drag begins late. The pen tool and moves of the view follow every pixel.
   const beginsLate = event.pointerType !== 'mouse' && !gesture.silent
   if (!drag.moved) {
-    if ((beginsLate && travel <= FINGERTIP) || gesture.begins?.(travel) === false) return
+    if ((beginsLate && travel <= FINGERTIP_PX) || gesture.begins?.(travel) === false) return
     clearTimeout(holdTimer)
     drag.moved = true
     if (!gesture.silent) pushStep(before)
   }
-  gesture.move(beginsLate ? towards(start, sp(event), dragged(travel)) : sp(event), event)
+  gesture.move(beginsLate ? towards(start, sp(event), dragShare(travel)) : sp(event), event)
   render()
 }
 

@@ -18,7 +18,7 @@ import {
   planAdminRemoval,
   withNewAdmin,
 } from './admin-change.ts'
-import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
+import { BackupFirstToggle, backUpFirst } from './pre-wipe-backup.tsx'
 import { ProfilePickerList } from './profile-picker.tsx'
 import { coachedTeamNames } from './profile-texts.ts'
 
@@ -167,8 +167,8 @@ function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
   async function remove() {
     const latest = await latestProfiles(app)
     const admin = latest.find(isAdmin) ?? prof!
-    const saved = removal === 'transfer' ? [admin] : latest
-    if (!(await backedUp(backup, saved, 'eliminar'))) return
+    const profilesToBackUp = removal === 'transfer' ? [admin] : latest
+    if (!(await backUpFirst(backup, profilesToBackUp, 'eliminar'))) return
     const { wipes, list } = planAdminRemoval(latest, admin, removal, heir?.id)
     await wipeProfiles(
       store,
@@ -199,7 +199,7 @@ function ConfirmRemoval({ removal, heir, onBack }: ConfirmRemovalProps) {
       <DialogEnd
         task={task}
         peligro
-        doing="Procesando…"
+        busyText="Procesando…"
         onClick={() => task.run(remove, () => 'No se pudo completar. Inténtalo de nuevo.')}
         onCancel={onBack}
         cancel="Volver"

@@ -6,7 +6,7 @@ import { useTask } from '../../shell/base/use-task.ts'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { DialogEnd } from '../dialog-end.tsx'
 import { dependentGuests, heirsOf, latestProfiles, soleOwners, withoutProfiles } from './admin-change.ts'
-import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
+import { BackupFirstToggle, backUpFirst } from './pre-wipe-backup.tsx'
 import { ProfilePickerList } from './profile-picker.tsx'
 
 /** The choice to delete the guests that would have nothing left to see. */
@@ -33,7 +33,7 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
     )
     const gone = choice === GUESTS_TOO ? [target, ...dependent] : [target]
     // The backup includes guests: one that used to be a coach still has sessions. If there are no data, nothing is asked.
-    if (!(await backedUp(backup, gone, 'eliminar'))) return
+    if (!(await backUpFirst(backup, gone, 'eliminar'))) return
     const heirId = choice === GUESTS_TOO ? undefined : choice
     const left = withoutProfiles(latest, gone, heirId)
     await wipeProfiles(
@@ -76,7 +76,7 @@ export function DeleteProfileDialog({ pid }: { pid: string }) {
       <DialogEnd
         task={task}
         peligro
-        doing="Eliminando…"
+        busyText="Eliminando…"
         onClick={() => task.run(remove, () => 'No se pudo eliminar el perfil.')}
         onCancel={close}
       >

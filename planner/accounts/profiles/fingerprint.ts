@@ -10,14 +10,14 @@ import { authService } from '../sign-in/auth.ts'
 const reader = native?.platform === 'android' ? native.fingerprint : undefined
 
 function fingerprintAvailable(): Promise<boolean> {
-  return answered(reader?.disponible())
+  return isOk(reader?.disponible())
 }
 
 export function verifyFingerprint(titulo = 'Desbloquear VELMAR Norba', subtitulo = ''): Promise<boolean> {
-  return answered(reader?.verificar({ titulo, subtitulo }))
+  return isOk(reader?.verificar({ titulo, subtitulo }))
 }
 
-async function answered(reply: Promise<{ ok: boolean }> | undefined): Promise<boolean> {
+async function isOk(reply: Promise<{ ok: boolean }> | undefined): Promise<boolean> {
   try {
     return (await reply)?.ok === true
   } catch {

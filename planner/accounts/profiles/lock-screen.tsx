@@ -14,7 +14,7 @@ import { useTask } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { SvgIcon } from '../../shell/pictures/icons.tsx'
 import { profileColour } from '../../shell/pictures/profile-avatar.tsx'
-import { useSeconds } from '../countdown.ts'
+import { useRenderEverySecond } from '../countdown.ts'
 import { registerPinFailure } from './pin.ts'
 import { FingerprintButton, PinPad } from './pin-pad.tsx'
 import { useUnlock } from './use-unlock.ts'
@@ -27,7 +27,7 @@ export function LockScreen({ profile }: { profile: Profile }) {
   const [isOpen, setIsOpen] = useState(false)
   const [attempts, setAttempts] = useState({ fails: 0, until: 0 })
   const pause = Math.ceil((attempts.until - Date.now()) / 1000)
-  useSeconds(pause > 0)
+  useRenderEverySecond(pause > 0)
 
   // A profile deleted on another device still opens: its user may want to copy unsaved work.
   const pick = (profiles: readonly Profile[]) => profiles.find(({ id }) => id === profile.id) ?? profile
@@ -41,7 +41,7 @@ export function LockScreen({ profile }: { profile: Profile }) {
       // A pause begins: "PIN incorrecto" must not still stand there after it.
       if (!next.fails) clear()
     },
-    // First the user sees for a moment that it was right.
+    // First the user sees for a moment that the PIN or finger was right.
     onRight: by => setTimeout(unlock, by === 'pin' ? 650 : 300),
   })
 
@@ -60,13 +60,13 @@ export function LockScreen({ profile }: { profile: Profile }) {
   useFocusScope(screen)
 
   // "Back" and Escape only close the panel. Each uses up a step in the browser's history; the new count adds another one.
-  const [closed, setClosed] = useState(0)
+  const [timesClosed, setClosed] = useState(0)
   function close() {
     setIsOpen(false)
     clear()
     setClosed(times => times + 1)
   }
-  useBackStep(true, close, closed)
+  useBackStep(true, close, timesClosed)
 
   return createPortal(
     <div
@@ -159,15 +159,15 @@ function keepOutOfFullScreen(left: () => void): () => void {
 function useOthersInert(layer: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
     const stilled = new Set<HTMLElement>()
-    function still() {
+    function makeOthersInert() {
       for (const other of document.body.children as Iterable<HTMLElement>) {
         if (other === layer.current || other.inert) continue
         other.inert = true
         stilled.add(other)
       }
     }
-    still()
-    const newcomers = new MutationObserver(still)
+    makeOthersInert()
+    const newcomers = new MutationObserver(makeOthersInert)
     newcomers.observe(document.body, { childList: true })
     return () => {
       newcomers.disconnect()

@@ -49,7 +49,7 @@ function LookCard({ profile, task }: CardProps) {
   // Only what was changed here is saved: the administrator may change the rest meanwhile.
   const [changes, setChanges] = useState<Partial<Pick<Profile, 'name' | 'color' | 'photo'>>>({})
   const { name, color = profilePalette[0], photo } = { ...profile, ...changes }
-  const { said, say, fail, run } = useCard(task)
+  const { messageLine, say, fail, run } = useCard(task)
   const shownName = name.trim() || profile.name
 
   function change(part: typeof changes) {
@@ -98,7 +98,7 @@ function LookCard({ profile, task }: CardProps) {
           onError={fail}
         />
         <ColourField color={color} onChange={color => change({ color })} />
-        {said}
+        {messageLine}
         <SaveButton task={task}>Guardar cambios</SaveButton>
       </form>
     </CollapsibleSection>
@@ -107,11 +107,11 @@ function LookCard({ profile, task }: CardProps) {
 
 function PinCard({ profile, task }: CardProps) {
   const { patchSelf } = useApp()
-  const isPinByNow = usePinCheck(profile)
+  const isCurrentPin = usePinCheck(profile)
   const [current, setCurrent] = useState('')
   const [next, setNext] = useState('')
   const [repeated, setRepeated] = useState('')
-  const { said, say, fail, run } = useCard(task)
+  const { messageLine, say, fail, run } = useCard(task)
 
   function save(event: FormEvent) {
     event.preventDefault()
@@ -120,7 +120,7 @@ function PinCard({ profile, task }: CardProps) {
     if (next !== repeated) return fail('Los PIN nuevos no coinciden.')
     run(
       async () => {
-        if (!(await isPinByNow(current))) return fail('El PIN actual no es correcto.')
+        if (!(await isCurrentPin(current))) return fail('El PIN actual no es correcto.')
         if (next === current) return fail('El PIN nuevo es igual al actual.')
         const hash = await newPinHash(next)
         await patchSelf(profile => ({ ...profile, ...hash, pinNote: undefined }))
@@ -140,7 +140,7 @@ function PinCard({ profile, task }: CardProps) {
         <PinField label="PIN actual" value={current} onChange={setCurrent} />
         <PinField label="PIN nuevo (4 dígitos)" name="PIN nuevo" value={next} onChange={setNext} />
         <PinField label="Repite el PIN nuevo" value={repeated} onChange={setRepeated} />
-        {said}
+        {messageLine}
         <SaveButton task={task}>Guardar PIN</SaveButton>
       </form>
     </CollapsibleSection>
@@ -158,16 +158,16 @@ function usePinCheck({ id }: Profile) {
 
 function FingerprintCard({ profile, task }: CardProps) {
   const { patchSelf } = useApp()
-  const isPinByNow = usePinCheck(profile)
+  const isCurrentPin = usePinCheck(profile)
   const isOn = opensByFinger(profile)
   const [asksPin, setAsksPin] = useState(false)
   const [pin, setPin] = useState('')
-  const { said, say, fail, run } = useCard(task)
+  const { messageLine, say, fail, run } = useCard(task)
 
   function turn(on: boolean) {
     run(
       async () => {
-        if (on && !(await isPinByNow(pin))) return fail('El PIN no es correcto.')
+        if (on && !(await isCurrentPin(pin))) return fail('El PIN no es correcto.')
         if (on && !(await verifyFingerprint('Activar huella', 'Comprueba que funciona')))
           return fail('No se ha activado: la huella no se ha podido comprobar.')
         await turnFingerprint(on, patchSelf)
@@ -213,7 +213,7 @@ function FingerprintCard({ profile, task }: CardProps) {
           <SaveButton task={task}>Activar</SaveButton>
         </form>
       )}
-      {said}
+      {messageLine}
     </CollapsibleSection>
   )
 }
@@ -264,7 +264,7 @@ function useCard(task: Task) {
   return {
     say,
     fail,
-    said: (
+    messageLine: (
       <>
         <p className="account-page-said" role="status">
           {!isFailure && text}

@@ -30,9 +30,9 @@ export function EnterDialog({ pid }: { pid: string }) {
   function enter() {
     if (!pinNote) return enterProfile(profile)
     // This dialog has shown the note about the changed PIN: it isn't needed again.
-    const told = { ...profile, pinNote: undefined }
-    saveProfiles(profs.map(other => (other.id === pid ? told : other))).catch(() => {})
-    enterProfile(told)
+    const withoutNote = { ...profile, pinNote: undefined }
+    saveProfiles(profs.map(other => (other.id === pid ? withoutNote : other))).catch(() => {})
+    enterProfile(withoutNote)
   }
 
   const close = () => setDlg(undefined)

@@ -34,7 +34,7 @@ export function PinPad({ digits, onDigits, onFull, wrong, right, message, onCanc
 
   const latest = useLatest(press)
   useEffect(() => {
-    function typed(event: KeyboardEvent) {
+    function onKeyDown(event: KeyboardEvent) {
       const { key } = event
       const isMine = /^[0-9]$|^Backspace$/.test(key) && !isShortcut(event)
       // The lock screen may lie over another pad, which must not react.
@@ -42,8 +42,8 @@ export function PinPad({ digits, onDigits, onFull, wrong, right, message, onCanc
       event.preventDefault()
       latest.current(key)
     }
-    document.addEventListener('keydown', typed)
-    return () => document.removeEventListener('keydown', typed)
+    document.addEventListener('keydown', onKeyDown)
+    return () => document.removeEventListener('keydown', onKeyDown)
   }, [latest])
 
   return (
@@ -86,18 +86,18 @@ export function PinPad({ digits, onDigits, onFull, wrong, right, message, onCanc
 
 /** Reacts as soon as a finger comes down: if two thumbs tap so fast that they overlap, browsers send no click for either. */
 function Key({ onPress, ...button }: ComponentProps<'button'> & { onPress: () => void }) {
-  const isTaken = useRef(false)
+  const isHandled = useRef(false)
   return (
     <button
       type="button"
       {...button}
       onPointerDown={({ pointerType }) => {
-        isTaken.current = pointerType === 'touch'
-        if (isTaken.current) onPress()
+        isHandled.current = pointerType === 'touch'
+        if (isHandled.current) onPress()
       }}
       onClick={() => {
-        if (!isTaken.current) onPress()
-        isTaken.current = false
+        if (!isHandled.current) onPress()
+        isHandled.current = false
       }}
     />
   )

@@ -10,7 +10,7 @@ const [preWipeBackup, providePreWipeBackup] = provided<{
 export { providePreWipeBackup }
 
 /** Makes the backup if `wanted`. Returns whether the data may now be deleted. */
-export async function backedUp(
+export async function backUpFirst(
   wanted: boolean,
   profiles: readonly Profile[],
   verb: 'eliminar' | 'reiniciar',

@@ -11,17 +11,17 @@ import { RadioButton, RadioGroup } from '../../shell/controls/radio.tsx'
 import { SwitchRow } from '../../shell/controls/switch.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { DialogEnd } from '../dialog-end.tsx'
-import { tellProblem } from '../form-problem.ts'
+import { showProblem } from '../form-problem.ts'
 import { PinField } from './pin-field.tsx'
 import { ColourField, FieldGroup, PhotoField, ToggleList } from './profile-fields.tsx'
 import {
-  formByNow,
   mayBeViewer,
   type ProfileForm,
   type ProfileFormSubject,
   profileFormError,
   profileFormOf,
   savedProfile,
+  withOthersChanges,
 } from './profile-form.ts'
 
 export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k: 'pform' }> }) {
@@ -51,9 +51,9 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
   function submit(event: FormEvent<HTMLFormElement>) {
     event.preventDefault()
     if (task.busy) return
-    const made = formByNow(form, initial, subject)
+    const made = withOthersChanges(form, initial, subject)
     const problem = profileFormError(made, subject)
-    if (problem) return tellProblem(event.currentTarget, task, problem)
+    if (problem) return showProblem(event.currentTarget, task, problem)
     task.run(
       async () => {
         await reloadProfiles()
@@ -131,7 +131,7 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
         task={task}
         type="submit"
         form="profile-editor"
-        doing="Guardando…"
+        busyText="Guardando…"
         onCancel={first ? undefined : close}
       >
         Guardar

@@ -1,7 +1,7 @@
 import { newId } from '../../core/base/ids.ts'
 import { type DataKey, type Profile, profileDataKey, profilePalette } from '../../core/profile/profile.ts'
 import { countViewers, isViewer, MAX_VIEWERS, viewableProfiles } from '../../core/profile/roles.ts'
-import { withFields } from '../../core/trees/list-changes.ts'
+import { mergeFields } from '../../core/trees/list-changes.ts'
 import type { FormProblem } from '../form-problem.ts'
 import { newPinHash, newPinProblem } from './pin.ts'
 
@@ -46,8 +46,12 @@ export function profileFormOf({ profiles, edited }: ProfileFormSubject): Profile
 }
 
 /** The form with what other devices have changed in the profile since it was opened as `filled`. The user's changes stay. */
-export function formByNow(form: ProfileForm, filled: ProfileForm, subject: ProfileFormSubject): ProfileForm {
-  return subject.edited ? withFields(profileFormOf(subject), filled, form) : form
+export function withOthersChanges(
+  form: ProfileForm,
+  filled: ProfileForm,
+  subject: ProfileFormSubject,
+): ProfileForm {
+  return subject.edited ? mergeFields(profileFormOf(subject), filled, form) : form
 }
 
 /** Why the form cannot be saved. */

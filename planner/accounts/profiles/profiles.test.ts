@@ -14,12 +14,12 @@ import {
 import { checkPin } from './pin.ts'
 import {
   firstAdministrator,
-  formByNow,
   type ProfileForm,
   type ProfileFormSubject,
   profileFormError,
   profileFormOf,
   savedProfile,
+  withOthersChanges,
 } from './profile-form.ts'
 import { roleLine } from './profile-texts.ts'
 
@@ -77,7 +77,7 @@ test.each<[string, ProfileFormSubject, Partial<ProfileForm>, string | undefined]
 test('what another device changes while the form is open stays', async () => {
   const filled = profileFormOf({ profiles, edited: iker })
   const subject = { profiles, edited: { ...iker, teams: ['e2'], photo: 'data:image/png;base64,AA' } }
-  const made = formByNow({ ...filled, name: 'Iker S.' }, filled, subject)
+  const made = withOthersChanges({ ...filled, name: 'Iker S.' }, filled, subject)
   const { profile } = await savedProfile(made, subject, marta)
   expect(profile).toMatchObject({ ...subject.edited, name: 'Iker S.' })
 })

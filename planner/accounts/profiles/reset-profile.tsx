@@ -7,7 +7,7 @@ import { showTree } from '../../core/shown-tree.ts'
 import { messageOf, useTask } from '../../shell/base/use-task.ts'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { DialogEnd } from '../dialog-end.tsx'
-import { BackupFirstToggle, backedUp } from './pre-wipe-backup.tsx'
+import { BackupFirstToggle, backUpFirst } from './pre-wipe-backup.tsx'
 
 /** Empties the profile in use; its name, PIN and role stay. */
 export function ResetMyProfileDialog({ onClose }: { onClose: () => void }) {
@@ -31,7 +31,7 @@ export function ResetMyProfileDialog({ onClose }: { onClose: () => void }) {
         return task.setError(
           `No se puede reiniciar: ${other.name} usa los mismos entrenamientos y ejercicios.`,
         )
-      if (!(await backedUp(backup, [prof], 'reiniciar'))) return
+      if (!(await backUpFirst(backup, [prof], 'reiniciar'))) return
       await wipeProfileData(store, tree, prof)
     }
     const plain = await patchSelf(profile => ({
@@ -57,7 +57,7 @@ export function ResetMyProfileDialog({ onClose }: { onClose: () => void }) {
       <DialogEnd
         task={task}
         peligro
-        doing="Reiniciando…"
+        busyText="Reiniciando…"
         onClick={() => task.run(reset, errorText)}
         onCancel={onClose}
       >

@@ -41,22 +41,22 @@ function afterBlock(state: Eight, block: DataView): Eight {
       continue
     }
     const [early, late] = [words[i - 15]!, words[i - 2]!]
-    const mixedEarly = turned(early, 7) ^ turned(early, 18) ^ (early >>> 3)
-    const mixedLate = turned(late, 17) ^ turned(late, 19) ^ (late >>> 10)
+    const mixedEarly = rotated(early, 7) ^ rotated(early, 18) ^ (early >>> 3)
+    const mixedLate = rotated(late, 17) ^ rotated(late, 19) ^ (late >>> 10)
     words[i] = words[i - 16]! + mixedEarly + words[i - 7]! + mixedLate
   }
   let [a, b, c, d, e, f, g, h] = state
   for (let i = 0; i < 64; i++) {
     const choice = (e & f) ^ (~e & g)
     const majority = (a & b) ^ (a & c) ^ (b & c)
-    const one = h + (turned(e, 6) ^ turned(e, 11) ^ turned(e, 25)) + choice + CUBE_ROOTS[i]! + words[i]!
-    const two = (turned(a, 2) ^ turned(a, 13) ^ turned(a, 22)) + majority
+    const one = h + (rotated(e, 6) ^ rotated(e, 11) ^ rotated(e, 25)) + choice + CUBE_ROOTS[i]! + words[i]!
+    const two = (rotated(a, 2) ^ rotated(a, 13) ^ rotated(a, 22)) + majority
     ;[a, b, c, d, e, f, g, h] = [(one + two) | 0, a, b, c, (d + one) | 0, e, f, g]
   }
   return [a, b, c, d, e, f, g, h].map((word, i) => (word + state[i]!) | 0) as Eight
 }
 
-function turned(word: number, by: number): number {
+function rotated(word: number, by: number): number {
   return (word >>> by) | (word << (32 - by))
 }
 

@@ -47,10 +47,10 @@ export function useUnlock(
   const latest = useLatest(options)
 
   /** The newest profiles. They are requested at a PIN's first digit, so that they have usually arrived by its last. */
-  const asked = useRef<Promise<readonly Profile[]>>(undefined)
-  const ask = useLatest(() => {
-    asked.current = reloadProfiles()
-    return asked.current
+  const requestedProfiles = useRef<Promise<readonly Profile[]>>(undefined)
+  const requestProfiles = useLatest(() => {
+    requestedProfiles.current = reloadProfiles()
+    return requestedProfiles.current
   })
 
   function succeed(by: 'pin' | 'finger') {
@@ -64,7 +64,9 @@ export function useUnlock(
     if (options.isPaused?.()) return setDigits('')
     isChecking.current = true
     // If the PIN is wrong, reads the profiles again: another device may just have changed it.
-    const profile = (await openedBy(pin, asked.current)) ?? (await openedBy(pin, ask.current()))
+    const profile =
+      (await profileWithPin(pin, requestedProfiles.current)) ??
+      (await profileWithPin(pin, requestProfiles.current()))
     isChecking.current = false
     if (isDone.current || !isShown.current) return
     if (profile) {
@@ -77,8 +79,8 @@ export function useUnlock(
     options.onWrong?.()
   }
 
-  async function openedBy(pin: string, byNow?: Promise<readonly Profile[]>) {
-    const profile = pick((await byNow) ?? [])
+  async function profileWithPin(pin: string, latestProfiles?: Promise<readonly Profile[]>) {
+    const profile = pick((await latestProfiles) ?? [])
     return profile && (await checkPin(pin, profile)) ? profile : undefined
   }
 
@@ -86,16 +88,16 @@ export function useUnlock(
     if (options.isPaused?.()) return
     setWaitsForFinger(true)
     const { title, subtitle } = options
-    const byNow = ask.current()
+    const latestProfiles = requestProfiles.current()
     const isVerified = await verifyFingerprint(title, subtitle)
-    const profile = isVerified && pick(await byNow)
+    const profile = isVerified && pick(await latestProfiles)
     if (!isShown.current || isDone.current) return
     if (profile && opensByFinger(profile)) succeed('finger')
     else setWaitsForFinger(false)
   }
 
   const readAtOnce = useLatest(readFinger)
-  useEffect(() => void ask.current(), [ask])
+  useEffect(() => void requestProfiles.current(), [requestProfiles])
   useEffect(() => {
     isShown.current = true
     if (mayUseFinger && hasReader) readAtOnce.current()
@@ -113,7 +115,7 @@ export function useUnlock(
     pad: {
       digits,
       onDigits: (next: string) => {
-        if (!digits) ask.current()
+        if (!digits) requestProfiles.current()
         setDigits(next)
         if (message === WRONG_PIN) setMessage('')
       },

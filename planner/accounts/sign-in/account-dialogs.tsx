@@ -63,7 +63,7 @@ export function ChangePasswordDialog() {
           onChange={event => setRepeated(event.target.value)}
         />
       </form>
-      <DialogEnd task={task} type="submit" form="pwchg" doing="Guardando…" onCancel={close}>
+      <DialogEnd task={task} type="submit" form="pwchg" busyText="Guardando…" onCancel={close}>
         Cambiar contraseña
       </DialogEnd>
     </Modal>
@@ -117,7 +117,7 @@ export function DeleteAccountDialog() {
           <p>Para confirmar, volverás a identificarte con Google.</p>
         )}
       </form>
-      <DialogEnd task={task} type="submit" form="acdel" peligro doing="Eliminando…" onCancel={close}>
+      <DialogEnd task={task} type="submit" form="acdel" peligro busyText="Eliminando…" onCancel={close}>
         {needsPassword ? 'Eliminar mi cuenta' : 'Confirmar con Google y eliminar'}
       </DialogEnd>
     </Modal>

@@ -21,7 +21,7 @@ class FakeService implements SignInClient {
   signedIn = ''
   /** Goes back from Google's page to the app's, which the browser has kept as it was. */
   goBack = () => {}
-  private came: GoogleSignIn | undefined
+  private googleSignIn: GoogleSignIn | undefined
 
   add(email: string, more: Partial<StoredUser> = {}): void {
     const methods = { password: true, google: false }
@@ -99,16 +99,16 @@ class FakeService implements SignInClient {
 
   async leaveForGoogle() {
     await this.call('leaveForGoogle')
-    this.came = this.googleAnswers()
+    this.googleSignIn = this.googleAnswers()
     await new Promise<void>(goBack => {
       this.goBack = goBack
     })
   }
 
   async returnFromGoogle() {
-    const came = this.came
-    this.came = undefined
-    return came
+    const signIn = this.googleSignIn
+    this.googleSignIn = undefined
+    return signIn
   }
 
   private googleAnswers(): GoogleSignIn {

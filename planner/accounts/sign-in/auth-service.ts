@@ -51,7 +51,7 @@ export class AuthService {
     const { user } = this.client
     if (!user) return false
     try {
-      await Promise.race([this.client.reload(), silence()])
+      await Promise.race([this.client.reload(), failAfterSilence()])
       return true
     } catch (error) {
       if (!VANISHED.has(codeOf(error))) throw mapAuthError(error)
@@ -126,7 +126,7 @@ export class AuthService {
     } catch (error) {
       const resumed =
         codeOf(error) === 'auth/email-already-in-use' && (await this.resumeSignUp(email, password))
-      if (!resumed) throw this.failure(error, email)
+      if (!resumed) throw this.toAuthError(error, email)
     }
     return accountOf(this.client.user!)
   }
@@ -163,7 +163,7 @@ export class AuthService {
       deviceMemory.addRecent(account)
       return account
     } catch (error) {
-      throw this.failure(error, email)
+      throw this.toAuthError(error, email)
     }
   }
 
@@ -216,7 +216,7 @@ export class AuthService {
   async reset(text: string): Promise<true> {
     const email = validEmail(text)
     await this.client.sendReset(email).catch(error => {
-      const failure = this.failure(error, email)
+      const failure = this.toAuthError(error, email)
       if (TOLD_AT_RESET.has(failure.code)) throw failure
     })
     return true
@@ -270,7 +270,7 @@ export class AuthService {
   private async confirmPassword(password: string, email: string): Promise<void> {
     if (!password) throw new AuthError('auth/missing-password')
     await this.client.confirmPassword(password).catch(error => {
-      const failure = this.failure(error, email)
+      const failure = this.toAuthError(error, email)
       throw failure.code === 'auth/invalid-credential' ? new AuthError('auth/wrong-password') : failure
     })
   }
@@ -285,7 +285,7 @@ export class AuthService {
           .confirmGoogle()
           .catch(error => this.tripWithoutPopup(error, { for: 'delete', uid }, email))
     } catch (error) {
-      throw this.failure(error, email)
+      throw this.toAuthError(error, email)
     }
   }
 
@@ -344,7 +344,7 @@ export class AuthService {
    * Translates a failure of the service. If that was because of too many attempts, of any kind, sign-in with the e-mail is
    * closed on this device for a while.
    */
-  private failure(error: unknown, email: string): AuthError {
+  private toAuthError(error: unknown, email: string): AuthError {
     const failure = mapAuthError(error)
     if (failure !== error && failure.code === 'auth/too-many-requests')
       deviceMemory.setLock(email, Date.now() + RETRY_MS)
@@ -352,7 +352,7 @@ export class AuthService {
   }
 
   private fail(error: unknown, email: string): never {
-    throw this.failure(error, email)
+    throw this.toAuthError(error, email)
   }
 }
 
@@ -411,7 +411,7 @@ async function googleIdentity(plugin: NativeShell['google']): Promise<string> {
   return identity
 }
 
-async function silence(): Promise<never> {
+async function failAfterSilence(): Promise<never> {
   await sleep(ANSWER_MS)
   throw new AuthError('auth/network-request-failed')
 }

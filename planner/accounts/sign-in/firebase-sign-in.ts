@@ -23,7 +23,7 @@ import {
 } from 'firebase/auth'
 import { isOnIphoneHomeScreen } from '../../../common/home-screen.ts'
 import { sleep } from '../../core/base/pace.ts'
-import { inTime, SECOND } from '../../core/cloud/line.ts'
+import { inTime, SECOND } from '../../core/cloud/waiting-times.ts'
 import { keepWork } from '../../core/profile/device-work.ts'
 import type { SignInClient } from './sign-in-client.ts'
 
@@ -81,14 +81,17 @@ export function firebaseSignIn(auth: Auth): SignInClient {
       googleSignIn(
         identity
           ? await signInWithCredential(auth, GoogleAuthProvider.credential(identity))
-          : await unlessLeft(signInWithPopup(auth, google(), browserPopupRedirectResolver)),
+          : await unlessLeft(signInWithPopup(auth, googleProvider(), browserPopupRedirectResolver)),
       ),
     confirmGoogle: async identity => {
       if (identity) await reauthenticateWithCredential(user(), GoogleAuthProvider.credential(identity))
-      else await unlessLeft(reauthenticateWithPopup(user(), google(), browserPopupRedirectResolver))
+      else await unlessLeft(reauthenticateWithPopup(user(), googleProvider(), browserPopupRedirectResolver))
     },
     leaveForGoogle: email =>
-      Promise.race([signInWithRedirect(auth, google(email), browserPopupRedirectResolver), pageIsBack()]),
+      Promise.race([
+        signInWithRedirect(auth, googleProvider(email), browserPopupRedirectResolver),
+        untilPageIsBack(),
+      ]),
     returnFromGoogle: async () => {
       const limit = new Promise<null>(resolve => setTimeout(resolve, RETURN_LIMIT_MS, null))
       const result = await Promise.race([getRedirectResult(auth, browserPopupRedirectResolver), limit])
@@ -113,7 +116,7 @@ async function unlessLeft<T>(answer: Promise<T>): Promise<T> {
 }
 
 /** Settles when the user goes back from Google's page to this one, and it shows again as it was left. */
-function pageIsBack(): Promise<void> {
+function untilPageIsBack(): Promise<void> {
   return new Promise(resolve =>
     window.addEventListener('pageshow', ({ persisted }) => {
       if (persisted) resolve()
@@ -122,7 +125,7 @@ function pageIsBack(): Promise<void> {
 }
 
 /** Makes Google ask for the account each time, since devices are shared. */
-function google(email?: string): GoogleAuthProvider {
+function googleProvider(email?: string): GoogleAuthProvider {
   const provider = new GoogleAuthProvider()
   provider.setCustomParameters({ prompt: 'select_account', ...(email && { login_hint: email }) })
   return provider

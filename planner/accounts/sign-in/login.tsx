@@ -8,7 +8,7 @@ import { Button } from '../../shell/controls/button.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
 import { ErrorLine } from '../../shell/controls/field.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
-import { formatMmSs, useSeconds } from '../countdown.ts'
+import { formatMmSs, useRenderEverySecond } from '../countdown.ts'
 import { authService } from './auth.ts'
 import type { AuthError } from './auth-error.ts'
 import { AuthPage, authThemeColours } from './auth-page.tsx'
@@ -37,7 +37,7 @@ export function LoginScreen() {
 
   const card = authService.clubOf(email)
   const lock = authService.lockedMs(email)
-  useSeconds(lock > 0)
+  useRenderEverySecond(lock > 0)
 
   /** Signs in, by password or with Google, and loads the account's data. */
   async function enter(signIn: () => Promise<unknown>, textOf: (failure: unknown) => string) {

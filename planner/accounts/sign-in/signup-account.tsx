@@ -5,7 +5,7 @@ import type { Task } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { CheckBox } from '../../shell/controls/check-box.tsx'
 import { ErrorLine } from '../../shell/controls/field.tsx'
-import { type FormProblem, tellProblem } from '../form-problem.ts'
+import { type FormProblem, showProblem } from '../form-problem.ts'
 import { authService } from './auth.ts'
 import { isValidEmail, normalizeEmail } from './auth-service.ts'
 import { EmailField } from './email-field.tsx'
@@ -60,7 +60,7 @@ export function AccountStep(props: AccountStepProps) {
     event.preventDefault()
     if (task.busy) return
     const problem = accountError(account)
-    if (problem) return tellProblem(event.currentTarget, task, problem)
+    if (problem) return showProblem(event.currentTarget, task, problem)
     task.run(() => makeAccount(normalizeEmail(email)), signUpErrorText)
   }
 

@@ -16,7 +16,7 @@ import { CheckBox } from '../../shell/controls/check-box.tsx'
 import { ErrorLine, TextField } from '../../shell/controls/field.tsx'
 import { SwitchRow } from '../../shell/controls/switch.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
-import { type FormProblem, tellProblem } from '../form-problem.ts'
+import { type FormProblem, showProblem } from '../form-problem.ts'
 import { newPinProblem } from '../profiles/pin.ts'
 import { PinField } from '../profiles/pin-field.tsx'
 import type { PickedCrest } from './crest-field.tsx'
@@ -82,7 +82,7 @@ export function FirstProfileStep({ bar, task, profile, onChange, onBack, onDone 
   function submit(event: FormEvent<HTMLFormElement>) {
     event.preventDefault()
     const problem = firstProfileError(profile)
-    if (problem) tellProblem(event.currentTarget, task, problem)
+    if (problem) showProblem(event.currentTarget, task, problem)
     else onDone()
   }
 

@@ -4,7 +4,7 @@ import { useLatest } from '../../shell/base/use-latest.ts'
 import type { Task } from '../../shell/base/use-task.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { ErrorLine } from '../../shell/controls/field.tsx'
-import { formatMmSs, useSeconds } from '../countdown.ts'
+import { formatMmSs, useRenderEverySecond } from '../countdown.ts'
 import { authService } from './auth.ts'
 
 /** How often to look whether the link in the mail has been opened. */
@@ -25,7 +25,7 @@ interface VerifyStepProps {
 
 export function VerifyStep({ bar, task, email, isVerified, sentAt, ...on }: VerifyStepProps) {
   const resendIn = sentAt + RESEND_MS - Date.now()
-  useSeconds(!isVerified && resendIn > 0)
+  useRenderEverySecond(!isVerified && resendIn > 0)
   useVerification(!isVerified, on.onVerified)
 
   async function submit(event: FormEvent) {

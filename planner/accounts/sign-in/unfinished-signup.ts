@@ -1,6 +1,6 @@
 import { readLocal, removeLocal, writeLocal } from '../../../common/local-storage.ts'
-import { heldNames, hold } from '../../core/base/held.ts'
-import { ageOf } from '../../core/cloud/line.ts'
+import { heldNames, holdName } from '../../core/base/held.ts'
+import { ageOf } from '../../core/cloud/waiting-times.ts'
 import { dropWork, keepWork, readWork, type WorkKey } from '../../core/profile/device-work.ts'
 import { DAY_MS } from '../../core/time/day-numbers.ts'
 
@@ -17,7 +17,7 @@ const WORK: WorkKey = ['', '', 'signup']
 export function holdSignUp(): () => void {
   writeLocal(KEY, `${Date.now()}`)
   void keepWork(WORK, { at: Date.now() })
-  const end = hold(KEY)
+  const end = holdName(KEY)
   return () => {
     removeLocal(KEY)
     void dropWork(WORK)

@@ -27,33 +27,33 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
   const app = { ...host, dataPath: () => TREE, prof: undefined }
   const edit = editorsOf(coach, chance)
 
-  const one = <T>(list: readonly T[]): T => chance.pick(list) ?? impossible()
+  const pickOne = <T>(list: readonly T[]): T => chance.pick(list) ?? impossible()
   const byId = <T extends { readonly id: string }>(list: readonly T[]) =>
     list.toSorted((a, b) => (a.id < b.id ? -1 : 1))
-  const aTeam = () => one(teams.visibleTeams())
+  const aTeam = () => pickOne(teams.visibleTeams())
   const aSession = (isMeant: (id: string) => boolean = () => true) =>
-    one(byId(sessions.getSessionStore().saved).filter(({ id }) => isMeant(id)))
+    pickOne(byId(sessions.getSessionStore().saved).filter(({ id }) => isMeant(id)))
   const isPlanned = (id: string) => sessions.placesOfSession(id).length > 0
   /** A planned day that the calendar shows. */
   const aDay = (isMeant: (place: CalendarPlace) => boolean = () => true) =>
-    one(
+    pickOne(
       byId(sessions.getSessionStore().places).filter(
         place => (!place.team || teams.visibleTeams().some(({ n }) => n === place.team)) && isMeant(place),
       ),
     )
-  const aFolder = (): Folder => one(byId(folders.getFolderStore().fd.tr))
-  const aMesocycle = (team = aTeam()) => ({ team, cycle: one(team.ms) })
+  const aFolder = (): Folder => pickOne(byId(folders.getFolderStore().fd.tr))
+  const aMesocycle = (team = aTeam()) => ({ team, cycle: pickOne(team.ms) })
 
   const idOf = (name: string) => teams.allTeams().find(({ n }) => n === name)?.id
   const day = (team: string, date: string) => dayOf(idOf(team), date)
-  const held = (team: string, date: string) =>
+  const sessionsOn = (team: string, date: string) =>
     [...plan.days.values()].filter(other => other.day === day(team, date)).map(({ session }) => session)
-  const put = (team: string, date: string, session: PlannedSession) =>
+  const planSession = (team: string, date: string, session: PlannedSession) =>
     plan.days.set(word(), { day: day(team, date), session: { ...session } })
-  const on = ({ id }: CalendarPlace) => plan.days.get(id)?.session ?? impossible()
-  const says = ({ exercises }: PlannedSession) => exercises.map(({ text }) => text).join()
+  const sessionOn = ({ id }: CalendarPlace) => plan.days.get(id)?.session ?? impossible()
+  const textsOf = ({ exercises }: PlannedSession) => exercises.map(({ text }) => text).join()
 
-  function withoutTeam(id: string): void {
+  function forgetTeamDays(id: string): void {
     plan.trashes = true
     for (const [place, { day }] of plan.days) if (day.startsWith(`${id} `)) plan.days.delete(place)
   }
@@ -73,7 +73,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     const own = aBlock({ id: word(), name: word(), text: word() })
     const known = byId(exercises.getExerciseStore().exs)
     if (!known.length || below(2)) return [own]
-    const { id: xid } = one(known)
+    const { id: xid } = pickOne(known)
     const body = await coach.loadExerciseBody(store, TREE, xid)
     return [own, { ...body, id: word(), xid }]
   }
@@ -81,13 +81,13 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
   async function planNew(team: string, date: string, options = {}): Promise<void> {
     const editor = await edit(undefined, { spot: { team, iso: date, sj: team ? 0 : undefined } })
     editor.add(await newExercises())
-    put(team, date, await editor.save(plan, options))
+    planSession(team, date, await editor.save(plan, options))
     editor.close()
   }
 
   /** Opens the session of a day from the calendar, and puts what was made of it into the plan. */
   async function rewrite(place: CalendarPlace, work: (editor: OpenEditor) => Promise<PlannedSession>) {
-    const session = on(place)
+    const session = sessionOn(place)
     const editor = await edit(place.tid, { pid: place.id })
     session.exercises = (await work(editor)).exercises
     editor.close()
@@ -102,13 +102,13 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
 
   return {
     async plan() {
-      await planNew(aTeam().n, one(DATES))
+      await planNew(aTeam().n, pickOne(DATES))
     },
     async planForNobody() {
-      await planNew('', one(DATES))
+      await planNew('', pickOne(DATES))
     },
     async planInFolder() {
-      await planNew(aTeam().n, one(DATES), { folder: aFolder().id })
+      await planNew(aTeam().n, pickOne(DATES), { folder: aFolder().id })
     },
     async writeWithoutDay() {
       const editor = await edit(undefined, { from: 'dash' })
@@ -125,24 +125,24 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
         editor.add(await newExercises())
         const session = await editor.save(plan)
         plan.days.delete(pid)
-        put(team, date, session)
+        planSession(team, date, session)
       }
       editor.close()
     },
     async pickReadyOne() {
-      const [{ n: team }, iso, { id }] = [aTeam(), one(DATES), aSession()]
+      const [{ n: team }, iso, { id }] = [aTeam(), pickOne(DATES), aSession()]
       const session = plan.sessions.get(id)!
-      if (held(team, iso).some(other => says(other) === says(session))) impossible()
+      if (sessionsOn(team, iso).some(other => textsOf(other) === textsOf(session))) impossible()
       coach.calendar.patchCalendarStore({ cpick: { iso, team, sj: 0 } })
       await coach.placePickedSession(app, id)
-      put(team, iso, session)
+      planSession(team, iso, session)
     },
     async pickForNobody() {
-      const [iso, { id }] = [one(DATES), aSession()]
+      const [iso, { id }] = [pickOne(DATES), aSession()]
       if (sessions.placesOfSession(id).some(place => place.date === iso)) impossible()
       coach.calendar.patchCalendarStore({ cpick: { iso, team: '' } })
       await coach.placePickedSession(app, id)
-      put('', iso, plan.sessions.get(id)!)
+      planSession('', iso, plan.sessions.get(id)!)
     },
     async giveDay() {
       const { id } = aSession(id => !isPlanned(id))
@@ -152,11 +152,12 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       if (!idOf(team)) impossible()
       // All dates lie between '' and '9'.
       const [from, to] = coach.teamFolderDateRange(chain) ?? ['', '9']
-      const date = one(DATES.filter(date => from <= date && date <= to))
-      if (held(team, date).some(other => says(other) === says(plan.sessions.get(id)!))) impossible()
+      const date = pickOne(DATES.filter(date => from <= date && date <= to))
+      if (sessionsOn(team, date).some(other => textsOf(other) === textsOf(plan.sessions.get(id)!)))
+        impossible()
       const editor = await edit(id, { from: 'dash' })
       editor.moveTo(date, team)
-      put(team, date, await editor.save(plan))
+      planSession(team, date, await editor.save(plan))
       editor.close()
     },
 
@@ -183,23 +184,23 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     },
     async changeAndUndo() {
       const place = aDay()
-      const before = says(on(place))
+      const before = textsOf(sessionOn(place))
       await rewrite(place, async editor => {
         editor.write()
         await editor.save(plan)
         editor.undo()
         return editor.save(plan)
       })
-      expect(says(on(place))).toBe(before)
+      expect(textsOf(sessionOn(place))).toBe(before)
     },
 
     async moveDay() {
-      const [place, date] = [aDay(), one(DATES)]
+      const [place, date] = [aDay(), pickOne(DATES)]
       const days = sessions.placesOfSession(place.tid).filter(({ team }) => team === place.team)
       if (days.some(other => other.date === date)) impossible()
       // If the session is on several days, the header adds a further one instead of moving it.
       const isFurther = !!place.team && days.length > 1
-      const session = on(place)
+      const session = sessionOn(place)
       const editor = await edit(place.tid, { pid: place.id })
       editor.moveTo(date, place.team, isFurther)
       await editor.save(plan)
@@ -214,7 +215,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       editor.close()
     },
     async moveDayAndUndo() {
-      const [place, date] = [aDay(({ tid }) => sessions.placesOfSession(tid).length === 1), one(DATES)]
+      const [place, date] = [aDay(({ tid }) => sessions.placesOfSession(tid).length === 1), pickOne(DATES)]
       if (date === place.date) impossible()
       await rewrite(place, async editor => {
         editor.moveTo(date)
@@ -247,24 +248,24 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     /** The copy gets another day, at once or with the next save. The original keeps its day. */
     async saveCopyForOtherDay() {
       const place = aDay(({ tid, team }) => sessions.placesOfSession(tid).every(other => other.team === team))
-      const date = one(DATES)
+      const date = pickOne(DATES)
       if (sessions.placesOfSession(place.tid).some(other => other.date === date)) impossible()
       const editor = await edit(place.tid, { pid: place.id })
       const isAtOnce = !!below(2)
       if (!isAtOnce) await editor.save(plan, { asCopy: true })
       editor.write()
       editor.moveTo(date)
-      put(place.team, date, await editor.save(plan, { asCopy: isAtOnce }))
+      planSession(place.team, date, await editor.save(plan, { asCopy: isAtOnce }))
       editor.close()
     },
 
     async copyDay() {
-      const [{ team, date }, to] = [aDay(({ team }) => !!team), one(DATES)]
-      const there = held(team, to).map(says)
-      const copied = held(team, date)
-      if (to === date || copied.some(session => there.includes(says(session)))) impossible()
+      const [{ team, date }, to] = [aDay(({ team }) => !!team), pickOne(DATES)]
+      const there = sessionsOn(team, to).map(textsOf)
+      const copied = sessionsOn(team, date)
+      if (to === date || copied.some(session => there.includes(textsOf(session)))) impossible()
       await coach.copyDayPlacements(app, { team, iso: date }, to)
-      for (const session of copied) put(team, to, session)
+      for (const session of copied) planSession(team, to, session)
     },
     async takeOff() {
       const place = aDay()
@@ -286,10 +287,10 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       await folders.trashItems(store, TREE, 'tr', [id])
     },
     async restore() {
-      await coach.trash.restoreItem(store, TREE, 'tr', one(byId(sessions.getSessionStore().trash)).id)
+      await coach.trash.restoreItem(store, TREE, 'tr', pickOne(byId(sessions.getSessionStore().trash)).id)
     },
     async newFolder() {
-      const [id, name] = [word(), one([...MESOCYCLES, ...TEAM_NAMES])]
+      const [id, name] = [word(), pickOne([...MESOCYCLES, ...TEAM_NAMES])]
       const parent = below(2) ? aFolder().id : undefined
       const folder = { id, name, ...(parent && { parent }) }
       await folders.changeFolders(store, TREE, tree => {
@@ -309,16 +310,16 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       const all = { tr: new Set(tr.map(({ id }) => id)), ex: new Set(ex.map(({ id }) => id)) }
       const { blob } = await coach.backUpSelection(store, TREE, 'Ana', all)
       coach.backup = blob
-      await importBackup(one(['replace', 'skip'] as const))
+      await importBackup(pickOne(['replace', 'skip'] as const))
     },
     /** The backup may be old. What was changed since then stays, beside what the backup brings back. */
     async importBackup() {
-      await importBackup(one(['add', 'skip'] as const))
+      await importBackup(pickOne(['add', 'skip'] as const))
       plan.gains = true
     },
 
     async improveExercise() {
-      const { id } = one(byId(exercises.getExerciseStore().exs))
+      const { id } = pickOne(byId(exercises.getExerciseStore().exs))
       const opening = { from: 'exlist', id } as const
       const editor = await coach.exerciseEditor.openExerciseEditor({ ...host, opening })
       const end = editor.start()
@@ -336,7 +337,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
 
     async renameTeam() {
       const { id } = aTeam()
-      const n = one(TEAM_NAMES.filter(name => !idOf(name)))
+      const n = pickOne(TEAM_NAMES.filter(name => !idOf(name)))
       await saving.saveOwnTeams(teams.allTeams().map(team => (team.id === id ? { ...team, n } : team)))
       inheritDays(n)
     },
@@ -351,15 +352,15 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     },
     async addTeam() {
       if (teams.allTeams().length > 2) impossible()
-      const [id, n] = [word(), one(TEAM_NAMES.filter(name => !idOf(name)))]
+      const [id, n] = [word(), pickOne(TEAM_NAMES.filter(name => !idOf(name)))]
       await saving.saveOwnTeams([...teams.allTeams(), { ...TEAMS[0]!, id, n, ms: [] }])
       inheritDays(n)
     },
     async removeTeam() {
       const team = aTeam()
       if (teams.visibleTeams().length < 2) impossible()
-      const choice = one(REMOVALS)
-      withoutTeam(team.id)
+      const choice = pickOne(REMOVALS)
+      forgetTeamDays(team.id)
       await cards.withRemoval(team.n, choice, async () =>
         below(2)
           ? !(await saving.setTeamHidden(team.id, true, true))
@@ -367,7 +368,7 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
       )
     },
     async switchTeam() {
-      const { id, hid } = one(teams.allTeams())
+      const { id, hid } = pickOne(teams.allTeams())
       if (!hid && teams.visibleTeams().length < 2) impossible()
       await saving.setTeamHidden(id, !hid)
     },
@@ -383,25 +384,25 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     },
     async goBackToSeason() {
       const { n } = aTeam()
-      await edits.activateSeasonFromCalendar(n, one(coach.archive.archivedSeasonsOf(n)).t)
+      await edits.activateSeasonFromCalendar(n, pickOne(coach.archive.archivedSeasonsOf(n)).t)
     },
     async moveBoundary() {
       const { team, cycle } = aMesocycle()
-      const target = { team: team.n, k: 'ms', w: one(['a', 'b'] as const), id: cycle.id } as const
-      const move = edits.planBoundaryMove(target, one(BOUNDARIES))
+      const target = { team: team.n, k: 'ms', w: pickOne(['a', 'b'] as const), id: cycle.id } as const
+      const move = edits.planBoundaryMove(target, pickOne(BOUNDARIES))
       if (move.er) impossible()
       await coach.recordTeamStep('move', move.run)
     },
     async addMesocycle() {
-      const [{ n }, from, to] = [aTeam(), one(BOUNDARIES), one(BOUNDARIES)]
+      const [{ n }, from, to] = [aTeam(), pickOne(BOUNDARIES), pickOne(BOUNDARIES)]
       await coach.recordTeamStep('add', () =>
-        edits.createMesocycleOnCalendar(n, from, to, one(MESOCYCLES), '#bfd9f2'),
+        edits.createMesocycleOnCalendar(n, from, to, pickOne(MESOCYCLES), '#bfd9f2'),
       )
     },
     async renameMesocycle() {
       const { team, cycle } = aMesocycle()
       await coach.recordTeamStep('rename', () =>
-        edits.renameMesocycleOnCalendar(team.n, cycle.id, one(MESOCYCLES), ''),
+        edits.renameMesocycleOnCalendar(team.n, cycle.id, pickOne(MESOCYCLES), ''),
       )
     },
     async removeMesocycle() {
@@ -416,25 +417,25 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     },
     async removeSeason() {
       const { n } = aTeam()
-      const { t } = one(coach.archive.archivedSeasonsOf(n))
+      const { t } = pickOne(coach.archive.archivedSeasonsOf(n))
       coach.archive.deleteArchivedSeason(n, t)
       plan.trashes = true
-      const choice = one(['all', 'keep'] as const)
+      const choice = pickOne(['all', 'keep'] as const)
       await coach.frame.queueForTree(store, TREE, () => coach.removeTeamFolder(store, TREE, n, t, '', choice))
     },
 
     async undo() {
       const before = coach.undoable
       const answer = await coach.undoCalendarSteps(store, TREE)
-      if (before) expect(coach.tellsOfSuccess(answer), answer).toBe(true)
-      if (!coach.tellsOfSuccess(answer)) impossible()
+      if (before) expect(coach.isDoneMessage(answer), answer).toBe(true)
+      if (!coach.isDoneMessage(answer)) impossible()
       plan.trashes = true
       plan.days.clear()
       if (before) for (const [id, planned] of before.days) plan.days.set(id, planned)
       else plan.isAnyDay = true
     },
     async redo() {
-      if (!coach.tellsOfSuccess(await coach.redoCalendarStep(store, TREE))) impossible()
+      if (!coach.isDoneMessage(await coach.redoCalendarStep(store, TREE))) impossible()
       plan.isAnyDay = true
     },
 

@@ -16,7 +16,7 @@ import {
   sessionEditor,
   teamCard,
 } from './screens.ts'
-import { isBelow, listed, type Shown, stored } from './shown.ts'
+import { isBelow, readShown, readStored, type Shown } from './shown.ts'
 
 vi.mock('../../shell/dialogs/toast.ts')
 // Makes the planner believe that it has already filed the sessions of earlier versions.
@@ -71,17 +71,17 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
   server.rule({ only: 'read', delay: 150 })
   const [reader, ...devices] = planners.toReversed() as [Planner, ...Planner[]]
   const read = async () => {
-    await passing(reader.enter(server))
-    return passing(stored(reader))
+    await settle(reader.enter(server))
+    return settle(readStored(reader))
   }
   // With even seeds, the devices learn nothing of each other's changes. Still, each may save only what was edited on it.
   const hears = seed % 2 > 0
-  for (const device of devices) await passing(device.enter(server, hears))
-  await pass(20_000)
+  for (const device of devices) await settle(device.enter(server, hears))
+  await passTime(20_000)
 
   const screens: (Screen | undefined)[] = []
   const shownBy = (at: number) => {
-    const shown = listed(devices[at]!)
+    const shown = readShown(devices[at]!)
     screens[at]?.show?.(shown)
     return shown
   }
@@ -100,22 +100,22 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
       const at = below(2)
       const screen = screens[at]
       if (!screen || !below(9)) {
-        await passing(save(at))
+        await settle(save(at))
         screen?.close?.()
-        screens[at] = await passing(open(devices[at]!, chance, below(4) ? choose : chance.pick))
+        screens[at] = await settle(open(devices[at]!, chance, below(4) ? choose : chance.pick))
         log.push(`${NAMES[at]} opens ${screens[at].name}`)
       } else if (!below(6)) {
         log.push(`${NAMES[at]} saves`)
         const saving = save(at)
-        if (below(2)) await passing(saving)
+        if (below(2)) await settle(saving)
       } else {
         const name = chance.pick(Object.keys(screen.steps))!
-        await pass(0)
+        await passTime(0)
         const was = shownBy(at)
         const done = Promise.resolve(screen.steps[name]!())
         // The result of these steps shows only once the server has answered.
-        if (/^restore|^newSeason/.test(name)) await passing(done)
-        await pass(0)
+        if (/^restore|^newSeason/.test(name)) await settle(done)
+        await passTime(0)
         const made = changes(name, was, shownBy(at)).map(([key, value]) => ({ by: at, key, was, value }))
         edits.push(...made)
         for (const { key, value } of made) if (!value) removed.add(key)
@@ -129,24 +129,24 @@ test.each(seeds)('what one device does is not undone by a screen open on the oth
     }
     log.push('both save')
     for (const at of [0, 1]) {
-      await passing(save(at))
+      await settle(save(at))
       await passBeats(chance.pick([1, 3])!)
     }
     // If one device has left something under a team's former name, the other one renames it within 40 s.
-    await pass(60_000)
+    await passTime(60_000)
 
     const now = await read()
     const wrong = faults(before, now, edits, removed)
     for (const at of [0, 1]) {
       const shown = shownBy(at)
-      const keys = new Set([...shown.keys(), ...listed(reader).keys()])
+      const keys = new Set([...shown.keys(), ...readShown(reader).keys()])
       for (const key of keys)
         if (hears && !sameJson(shown.get(key), now.get(key)))
           wrong.push(`${NAMES[at]} shows ${key}: ${texts(shown.get(key), now.get(key))}`)
       // The message "Otro dispositivo ha pasado…" is right if the other device has begun a new season, perhaps rounds ago.
       const isOver = begunSeasons.has(1 - at)
-      const told = devices[at]!.told.splice(0)
-      wrong.push(...told.filter(text => !isOver || !/^Otro dispositivo ha pasado/.test(text)))
+      const messages = devices[at]!.messages.splice(0)
+      wrong.push(...messages.filter(text => !isOver || !/^Otro dispositivo ha pasado/.test(text)))
     }
     expect(wrong.join('\n'), log.join('\n')).toBe('')
     before = now
@@ -180,17 +180,17 @@ async function open(planner: Planner, chance: Chance, choose: Choice): Promise<S
   return choose(screens)!()
 }
 
-const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
-const passBeats = (beats: number) => pass(beats * BEAT - (Date.now() % BEAT))
+const passTime = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+const passBeats = (beats: number) => passTime(beats * BEAT - (Date.now() % BEAT))
 
 /** Moves the fake clock forward until the answer is there. */
-async function passing<T>(answer: Promise<T>): Promise<T> {
+async function settle<T>(answer: Promise<T>): Promise<T> {
   let isDone = false
   const end = () => {
     isDone = true
   }
   answer.then(end, end)
-  for (let i = 0; i < 6000 && !isDone; i++) await pass(10)
+  for (let i = 0; i < 6000 && !isDone; i++) await passTime(10)
   expect(isDone).toBe(true)
   return answer
 }
@@ -242,8 +242,8 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
     // The fields of an entry that is gone, or was added by the planner itself, aren't judged one by one.
     const isNew = !before.has(entry) && !isEdited(entry)
     if (key !== entry && (isNew || !now.has(entry))) return true
-    if (mayComeBack(entry)) return key === entry || wasShown(key) || takesPlace(key, entry)
-    return isAnother(key, entry) || takesPlace(key, entry) || followsFrom(key, entry, isNew)
+    if (mayComeBack(entry)) return key === entry || wasShown(key) || inheritsFromRemoved(key, entry)
+    return isAnotherSlot(key, entry) || inheritsFromRemoved(key, entry) || followsFrom(key, entry, isNew)
   }
 
   const isAsLeft = (key: string): boolean => {
@@ -268,7 +268,7 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
    * A slot of the timetable has neither id nor name. If a device removes one without having heard of its latest
    * changes, the stored slot counts as another one, and stays.
    */
-  const isAnother = (key: string, entry: string): boolean => {
+  const isAnotherSlot = (key: string, entry: string): boolean => {
     const isOld = ({ value, was }: Edit) =>
       !value && [...before].some(([key, value]) => isBelow(key, entry) && !sameJson(was.get(key), value))
     return (
@@ -280,7 +280,7 @@ function faults(before: Shown, now: Shown, edits: readonly Edit[], removed: Read
    * If one save removes an entry without an id and adds another, the new one may count as the old one renamed: it then gets
    * what the other device has written to the old one.
    */
-  const takesPlace = (key: string, entry: string): boolean => {
+  const inheritsFromRemoved = (key: string, entry: string): boolean => {
     const list = /^(kits \w+|ct \w+|club\/cp|team \w+\/s) /.exec(key)?.[0]
     const field = key.slice(entry.length)
     if (!list || !field) return false

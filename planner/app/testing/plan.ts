@@ -57,14 +57,14 @@ const NO_SESSION: PlannedSession = { exercises: [{ text: GONE }] }
 
 /** The differences from the plan, a sentence each. */
 export function faultsOf(expected: Plan, now: Plan): string[] {
-  const [wanted, found] = [contents(expected), contents(now)]
+  const [wanted, found] = [textsByDay(expected), textsByDay(now)]
   const days = [...new Set([...wanted.keys(), ...found.keys()])].sort()
   return [
     ...(expected.isAnyDay ? [] : joinedDays(expected, now)),
     ...days
       .map(day => [day, wanted.get(day) ?? [], found.get(day) ?? []] as const)
       .filter(([, before, now]) => !isAsPlanned(expected, before, now))
-      .map(([day, before, now]) => `${day}: ${told(now)} instead of ${told(before)}`),
+      .map(([day, before, now]) => `${day}: ${joinedTexts(now)} instead of ${joinedTexts(before)}`),
     ...[...expected.sessions].flatMap(([id, session]) => {
       const is = now.sessions.get(id)
       if (!is) return expected.trashes ? [] : `session ${id} is gone: ${textOf(session)}`
@@ -101,12 +101,12 @@ function joinedDays(expected: Plan, now: Plan): string[] {
   })
 }
 
-function contents({ days }: Plan): Map<string, string[]> {
+function textsByDay({ days }: Plan): Map<string, string[]> {
   const found = groupBy(days.values(), ({ day }) => day)
   return new Map([...found].map(([day, plans]) => [day, plans.map(({ session }) => textOf(session)).sort()]))
 }
 
-const told = (texts: readonly string[]) => texts.join(' and ') || 'nothing'
+const joinedTexts = (texts: readonly string[]) => texts.join(' and ') || 'nothing'
 
 function textOf({ exercises }: PlannedSession): string {
   return exercises.map(({ text }) => text).join('+')

@@ -63,7 +63,7 @@ async function play(steps: readonly Step[]): Promise<{ step: string; text: strin
     coach.open = undefined
     coach.backup = undefined
     coach.undoable = undefined
-    await passing(coach.enter(server))
+    await settle(coach.enter(server))
   }
   await vi.advanceTimersByTimeAsync(HEARD_MS)
 
@@ -74,7 +74,7 @@ async function play(steps: readonly Step[]): Promise<{ step: string; text: strin
     if (coach.open && step !== 'comeBack') continue
     const [before, plan] = [storedPlan(server), storedPlan(server)]
     const { undoSteps } = coach.calendarHistory.getState()
-    const failure: unknown = await passing(stepsOf(coach, chanceOf(seed), plan)[step]!()).then(
+    const failure: unknown = await settle(stepsOf(coach, chanceOf(seed), plan)[step]!()).then(
       () => undefined,
       error => error,
     )
@@ -116,7 +116,7 @@ function chanceOf(seed: number): Chance {
 }
 
 /** Moves the fake clock forward until the answer is there. */
-async function passing<T>(answer: Promise<T>): Promise<T> {
+async function settle<T>(answer: Promise<T>): Promise<T> {
   let isDone = false
   const end = () => {
     isDone = true

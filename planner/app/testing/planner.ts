@@ -33,11 +33,11 @@ export async function startPlanner() {
     fetchCode: async () => {},
     migratePlacedSessions: async () => {},
   })
-  const told: string[] = []
-  code.clubScreen.provideClubScreen({
-    alert: text => void told.push(text),
+  const messages: string[] = []
+  code.clubScreen.provideClubOutput({
+    alert: text => void messages.push(text),
     toast() {},
-    warn: text => void told.push(text),
+    warn: text => void messages.push(text),
     theme() {},
     keepCard() {},
   })
@@ -50,7 +50,7 @@ export async function startPlanner() {
   return {
     ...code,
     store: cloudStore,
-    told,
+    messages,
     device: () => device,
 
     /** Without `hears` the device doesn't learn of others' changes, as if its connection had died unnoticed. */
@@ -68,7 +68,7 @@ export async function startPlanner() {
         },
       })
       if (!hears) device.client.follow = () => () => {}
-      told.length = 0
+      messages.length = 0
       code.state.setApp({
         account: { uid: UID, email: 'ana@club.es' } as never,
         prof: profile,
@@ -96,7 +96,7 @@ async function loadCode() {
       import('../app-state.ts'),
       import('../../core/shown-tree.ts'),
       import('../../club/base/club-store.ts'),
-      import('../../club/base/club-screen.ts'),
+      import('../../club/base/club-output.ts'),
       import('../../club/base/shown-club.ts'),
       import('../../club/base/club-draft.ts'),
       import('../../club/base/club-saving.ts'),

@@ -339,7 +339,7 @@ export function clubPage(planner: Planner, chance: Chance): Screen {
   draft.openClubDraft()
   const edit = (change: (draft: ClubDraft) => unknown) => () =>
     draft.updateClubDraft(draft => void change(draft))
-  const type = (field: 'sg' | 'web' | 'en') =>
+  const typeInto = (field: 'sg' | 'web' | 'en') =>
     edit(({ info }) => Object.assign(info, { [field]: chance.word() }))
   return {
     name: 'club',
@@ -352,9 +352,9 @@ export function clubPage(planner: Planner, chance: Chance): Screen {
       name: edit(draft => Object.assign(draft, { name: chance.word() })),
       colour: edit(draft => Object.assign(draft, { c1: chance.pick(COLOURS) })),
       second: edit(draft => Object.assign(draft, { c2: chance.pick(COLOURS) })),
-      initials: type('sg'),
-      web: type('web'),
-      stadium: type('en'),
+      initials: typeInto('sg'),
+      web: typeInto('web'),
+      stadium: typeInto('en'),
       field: edit(
         ({ info: { cp = [] } }) =>
           cp.length < FIELDS && cp.push({ n: chance.word(), s: '', m: '', gk: false }),
@@ -363,7 +363,7 @@ export function clubPage(planner: Planner, chance: Chance): Screen {
       removeField: edit(({ info: { cp = [] } }) => cp.length > 1 && cp.splice(chance.below(cp.length), 1)),
     },
     async save() {
-      if (!(await clubSaving.autosaveClub())) throw new Error(planner.told.at(-1))
+      if (!(await clubSaving.autosaveClub())) throw new Error(planner.messages.at(-1))
     },
     close: draft.closeClubDraft,
   }

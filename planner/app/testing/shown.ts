@@ -70,7 +70,7 @@ export function putClub(shown: Shown, club: ClubIdentity | null, info: Omit<Club
 }
 
 /** Lists, folders, calendar, teams and club. */
-export function listed(planner: Planner): Shown {
+export function readShown(planner: Planner): Shown {
   const shown: Shown = new Map()
   const folders = planner.folders.getFolderStore()
   const pathOf = (kind: ListKind, id: string) => folderAncestry(folders, kind, id)
@@ -97,7 +97,7 @@ export function listed(planner: Planner): Shown {
       if (!auto) put(shown, `folder ${kind} ${id}`, { name, parent, col })
   for (const place of planner.sessions.getSessionStore().places) putPlace(shown, planner, place)
   for (const [key, text] of planner.calendar.getCalendarStore().wk) {
-    const { name, date } = planner.goals.noteOf(key)!
+    const { name, date } = planner.goals.parseGoalKey(key)!
     for (const line of text.split('\n')) if (line) put(shown, `note ${teamId(name)} ${date}/${line}`, {})
   }
   for (const [team, seasons] of planner.archive.seasonArchive.getState().eq)
@@ -121,8 +121,8 @@ function exercisesOf({ exercises }: Planner): LibraryExercise[] {
  * Lists, folders, calendar, teams and club, and also what only open screens show: the exercises' texts, kits and staff, read
  * from the cloud.
  */
-export async function stored(planner: Planner): Promise<Shown> {
-  const shown = listed(planner)
+export async function readStored(planner: Planner): Promise<Shown> {
+  const shown = readShown(planner)
   const read = async (path: string) =>
     recordOf((await planner.store.doc(`${TREE}/${path}`).getToldByServer()).data())
   for (const { id } of sessionsOf(planner)) {

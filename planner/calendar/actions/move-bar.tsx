@@ -11,8 +11,8 @@ import { popOutcome } from '../../shell/dialogs/toast.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import type { BoundaryMarker } from '../model/milestones.ts'
 import { MesocycleName, mesocycleColour } from './mesocycle-dialogs.tsx'
-import { endMove, type Move, openDialog, usePageState } from './page-state.ts'
-import { finishMove, nameToStore, resume, saveMesocycle } from './season-actions.ts'
+import { endMove, openDialog, type PendingChange, usePageState } from './page-state.ts'
+import { applyPendingChange, nameToStore, reopenMoveBar, saveMesocycle } from './season-actions.ts'
 import { useShownCalendar } from './shown-calendar.ts'
 
 /** Asks to which day the start or end of a season or mesocycle is moved, or on which day a new mesocycle ends. */
@@ -44,7 +44,7 @@ export function MoveBar() {
   )
 }
 
-function Tools({ move, mesocycle }: { move: Move; mesocycle: Mesocycle | undefined }) {
+function Tools({ move, mesocycle }: { move: PendingChange; mesocycle: Mesocycle | undefined }) {
   if (move.k === 'ms' && mesocycle)
     return <MesocycleTools key={move.id! + move.w} marker={move} mesocycle={mesocycle} />
   return (
@@ -74,7 +74,7 @@ function MesocycleTools({ marker, mesocycle }: { marker: BoundaryMarker; mesocyc
     endMove()
     const n = nameToStore(marker.team, { ...mesocycle, n: name })
     const failure = await saveMesocycle(marker.team, { ...mesocycle, n, c: colour })
-    if (failure) resume(marker)
+    if (failure) reopenMoveBar(marker)
     popOutcome(failure, `Mesociclo «${n}» guardado`)
   }
 
@@ -88,7 +88,7 @@ function MesocycleTools({ marker, mesocycle }: { marker: BoundaryMarker; mesocyc
       <span className="move-bar-chip move-bar-mesocycle">
         <button
           type="button"
-          {...named('Cambiar color')}
+          {...labelProps('Cambiar color')}
           aria-expanded={showsPalette}
           onClick={() => setShowsPalette(!showsPalette)}
         >
@@ -108,10 +108,10 @@ function MesocycleTools({ marker, mesocycle }: { marker: BoundaryMarker; mesocyc
         )}
       </span>
       <ChooseDay move={marker} />
-      <Button peligro {...named('Quitar mesociclo')} onClick={remove}>
+      <Button peligro {...labelProps('Quitar mesociclo')} onClick={remove}>
         <Icon k="tr" z={20} />
       </Button>
-      <Button tipo="acento" {...named('Confirmar cambio')} disabled={!canConfirm} onClick={confirm}>
+      <Button tipo="acento" {...labelProps('Confirmar cambio')} disabled={!canConfirm} onClick={confirm}>
         <Icon k="ck" z={20} />
         <span>Confirmar</span>
       </Button>
@@ -129,11 +129,11 @@ function MesocycleTools({ marker, mesocycle }: { marker: BoundaryMarker; mesocyc
   )
 }
 
-function ChooseDay({ move }: { move: Move }) {
+function ChooseDay({ move }: { move: PendingChange }) {
   const [isOpen, setIsOpen] = useState(false)
   return (
     <>
-      <Button tipo="contorno" {...named('Elegir día en el calendario')} onClick={() => setIsOpen(true)}>
+      <Button tipo="contorno" {...labelProps('Elegir día en el calendario')} onClick={() => setIsOpen(true)}>
         <Icon k="ca" z={20} />
         <span>Elegir día</span>
       </Button>
@@ -142,7 +142,7 @@ function ChooseDay({ move }: { move: Move }) {
           label="Elegir el día"
           a={move.k === 'new' ? move.a : move.iso}
           sinBorrar
-          onSet={date => finishMove(move, date)}
+          onSet={date => applyPendingChange(move, date)}
           onClose={() => setIsOpen(false)}
         />
       )}
@@ -152,7 +152,7 @@ function ChooseDay({ move }: { move: Move }) {
 
 function Cancel() {
   return (
-    <Button {...named('Cancelar')} onClick={endMove}>
+    <Button {...labelProps('Cancelar')} onClick={endMove}>
       <Icon k="x" z={20} />
       <span>Cancelar</span>
     </Button>
@@ -160,6 +160,6 @@ function Cancel() {
 }
 
 /** The name of a button that shows only its icon on narrow screens. */
-function named(name: string) {
+function labelProps(name: string) {
   return { 'aria-label': name, title: name }
 }

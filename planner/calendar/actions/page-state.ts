@@ -40,11 +40,11 @@ export interface PendingMesocycle extends Pick<Mesocycle, 'a' | 'n' | 'c'> {
 }
 
 /** What waits for the next tap on a day: a start or an end to be moved there, or a new mesocycle to end there. */
-export type Move = BoundaryMarker | PendingMesocycle
+export type PendingChange = BoundaryMarker | PendingMesocycle
 
 interface PageState {
   readonly dialog: CalendarDialog | undefined
-  readonly move: Move | undefined
+  readonly move: PendingChange | undefined
 }
 
 const idle: PageState = { dialog: undefined, move: undefined }
@@ -73,7 +73,7 @@ export function closing(action: () => unknown): () => void {
   }
 }
 
-export function beginMove(move: Move): void {
+export function beginMove(move: PendingChange): void {
   pageState.setState({ dialog: undefined, move })
 }
 

@@ -23,12 +23,12 @@ import {
   beginMove,
   endMove,
   getPageState,
-  type Move,
   openDialog,
+  type PendingChange,
   type PendingMesocycle,
   type TeamDay,
 } from './page-state.ts'
-import { dayPlaces, deletePlaces, tryOrWarn, type Writer } from './session-actions.ts'
+import { dayPlaces, deletePlaces, tryOrWarn, type WriteTarget } from './session-actions.ts'
 
 /** What the calendar does with a team's season. Each change can be undone as one step, except activating a past season. */
 
@@ -55,12 +55,12 @@ export async function applyBoundaryMove({ plan, label, iso }: BoundaryMove): Pro
 /** Called when a day is tapped in a view. If a change waits for a day, this is the one; otherwise the calendar zooms in. */
 export function chooseDay(iso: string): void {
   const { move } = getPageState()
-  if (move) finishMove(move, iso)
+  if (move) applyPendingChange(move, iso)
   else zoomIn(iso)
 }
 
 /** Does what waited for a day: moves the start or end to `iso`, or creates the new mesocycle, which ends on that day. */
-export function finishMove(move: Move, iso: string): void {
+export function applyPendingChange(move: PendingChange, iso: string): void {
   endMove()
   if (move.k === 'new') void createMesocycle(move, iso)
   else if (iso !== move.iso) requestBoundaryMove(move, iso)
@@ -71,7 +71,7 @@ async function createMesocycle(pending: PendingMesocycle, end: string): Promise<
   const n = nameToStore(team, { id: '', n: pending.n })
   const edit = () => createMesocycleOnCalendar(team, a, end, n, c)
   const failure = await recordTeamStep(`Nuevo mesociclo «${n}»`, edit)
-  if (failure) resume(pending)
+  if (failure) reopenMoveBar(pending)
   popOutcome(failure, `Mesociclo «${n}» creado del ${formatDateDMY(a)} al ${formatDateDMY(end)}`)
 }
 
@@ -79,7 +79,7 @@ async function createMesocycle(pending: PendingMesocycle, end: string): Promise<
  * Brings the move bar back after a refusal, unless something else has been begun. The bar disappears before the server
  * answers, so that on a slow connection nobody does the same twice.
  */
-export function resume(move: Move): void {
+export function reopenMoveBar(move: PendingChange): void {
   const { dialog, move: other } = getPageState()
   if (!dialog && !other) beginMove(move)
 }
@@ -107,7 +107,7 @@ export async function unmarkDayOff({ team, iso }: TeamDay): Promise<void> {
 }
 
 /** Also removes the team's sessions from that day. */
-export async function markDayOff(app: Writer, day: TeamDay): Promise<void> {
+export async function markDayOff(app: WriteTarget, day: TeamDay): Promise<void> {
   const ids = dayPlaces(day).map(place => place.id)
   await tryOrWarn('No se pudo hacer', async () => {
     const failure = await recordTeamStep(

@@ -17,13 +17,13 @@ import { currentCalendar, placedSessionLabel } from '../model/calendar.ts'
 import { type DaySlot, nextUnpreparedSlot } from '../model/days.ts'
 import { recordCalendarStep } from '../model/history.ts'
 import { placeById } from '../model/steps.ts'
-import { isSamePlace, teamSlotsOnDate } from '../model/team-slots.ts'
+import { isSamePlacement, teamSlotsOnDate } from '../model/team-slots.ts'
 import { openDialog, type TeamDay } from './page-state.ts'
 
 /** What the calendar does with sessions. Each change can be undone as one step. */
 
 /** Where changes are written. */
-export type Writer = Pick<AppContext, 'store' | 'dataPath'>
+export type WriteTarget = Pick<AppContext, 'store' | 'dataPath'>
 
 export function spotOf({ iso, q, j }: DaySlot): Spot {
   return { iso, team: q.n, sj: j }
@@ -57,12 +57,15 @@ export function dayPlaces({ iso, team }: TeamDay): CalendarPlace[] {
   return places.filter(place => place.date === iso && place.team === team && isLive(place))
 }
 
-export async function unassign(app: Writer, { id, date }: Pick<CalendarPlace, 'id' | 'date'>): Promise<void> {
+export async function unassign(
+  app: WriteTarget,
+  { id, date }: Pick<CalendarPlace, 'id' | 'date'>,
+): Promise<void> {
   if (await tryOrWarn('No se pudo quitar', () => removeAsStep(app, [id], date)))
     popToast('Entrenamiento quitado del día (sigue en tu lista)')
 }
 
-export async function clearDay(app: Writer, day: TeamDay): Promise<void> {
+export async function clearDay(app: WriteTarget, day: TeamDay): Promise<void> {
   const ids = dayPlaces(day).map(place => place.id)
   if (await tryOrWarn('No se pudo quitar', () => removeAsStep(app, ids, day.iso)))
     popToast(
@@ -70,7 +73,7 @@ export async function clearDay(app: Writer, day: TeamDay): Promise<void> {
     )
 }
 
-function removeAsStep(app: Writer, ids: readonly string[], date: string): Promise<void> {
+function removeAsStep(app: WriteTarget, ids: readonly string[], date: string): Promise<void> {
   const label =
     ids.length === 1
       ? `Quitado ${placedSessionLabel(ids[0]!)}`
@@ -78,13 +81,13 @@ function removeAsStep(app: Writer, ids: readonly string[], date: string): Promis
   return recordCalendarStep(label, () => deletePlaces(app, ids))
 }
 
-export async function deletePlaces({ store, dataPath }: Writer, ids: readonly string[]): Promise<void> {
+export async function deletePlaces({ store, dataPath }: WriteTarget, ids: readonly string[]): Promise<void> {
   const tree = dataPath()
   for (const id of ids) await deletePlace(store, tree, id)
 }
 
 export async function copyDayPlacements(
-  { store, dataPath }: Writer,
+  { store, dataPath }: WriteTarget,
   from: TeamDay,
   to: string,
 ): Promise<void> {
@@ -117,13 +120,13 @@ function copiesOf(sources: readonly CalendarPlace[], day: TeamDay): CalendarPlac
     const sj = slots.find(j => j === source.sj)
     const extra = source.extra || sj !== source.sj || undefined
     const copy = { id: newPlaceId(), tid, date: day.iso, team, sj, extra }
-    return existing.some(place => isSamePlace(place, copy)) ? [] : copy
+    return existing.some(place => isSamePlacement(place, copy)) ? [] : copy
   })
 }
 
 /** Fails when the placement is gone or can't be written. */
 export async function saveSessionTime(
-  { store, dataPath }: Writer,
+  { store, dataPath }: WriteTarget,
   id: string,
   { a, b }: Times,
 ): Promise<void> {

@@ -75,12 +75,12 @@ export function SlotDialog({ slot }: { slot: DaySlot }) {
   const app = useApp()
   const { calendar, readOnly } = useShownCalendar()
   const { q: team, iso } = slot
-  const place = whenAndWhere(slot)
+  const timeAndField = whenAndWhere(slot)
   const sessions = calendar.placedOn(iso).filter(session => teamNameKey(session.team) === teamNameKey(team.n))
   const facts = [
     ['Día:', weekdayAndDate(iso)],
-    ['Hora:', slotTimeText(place) || 'Sin hora'],
-    ['Campo:', place.c],
+    ['Hora:', slotTimeText(timeAndField) || 'Sin hora'],
+    ['Campo:', timeAndField.c],
     ['Modalidad:', team.m],
     ['Porteros:', team.p],
   ]

@@ -9,7 +9,7 @@ const SNAPPED = 'calpt'
 const REST_MS = 160
 
 /** Starts the snapping. Returns the function that ends it. */
-export function gridSnapping(): () => void {
+export function startGridSnapping(): () => void {
   const listeners = new AbortController()
   const options = { passive: true, signal: listeners.signal }
   let lastY = window.scrollY

@@ -5,7 +5,7 @@ import { currentCalendar } from '../model/calendar.ts'
 import { isCovered } from './covered.ts'
 
 const HOLD_MS = 500
-const SLACK = 8
+const SLACK_PX = 8
 
 /** A long press on these opens no menu. On a day's heading and a month's chips it does, as they fill most of the day. */
 const NO_HOLD =
@@ -27,12 +27,12 @@ export function dayLongPress(): () => void {
   }
 
   function move({ clientX, clientY }: PointerEvent) {
-    if (hold && Math.max(Math.abs(clientX - hold.x), Math.abs(clientY - hold.y)) > SLACK) cancel()
+    if (hold && Math.max(Math.abs(clientX - hold.x), Math.abs(clientY - hold.y)) > SLACK_PX) cancel()
   }
 
   /** Scrolling cancels the press, unless the page moves only a little, as it does while it comes to rest. */
   function scroll() {
-    if (hold && Math.abs(topOf(hold.day) - hold.top) > SLACK) cancel()
+    if (hold && Math.abs(topOf(hold.day) - hold.top) > SLACK_PX) cancel()
   }
 
   function openMenu(iso: string) {

@@ -51,7 +51,7 @@ function pullOf(down: number, least: number): Pull | undefined {
   if (Math.abs(down) > least) return down > 0 ? 'open' : 'close'
 }
 
-export interface Rest {
+export interface StoppedPage {
   /** Scroll positions: where the page has come to rest, where the month fills the window, and the end of the page. */
   readonly y: number
   readonly target: number
@@ -66,7 +66,7 @@ export interface Rest {
  * Whether the page scrolls on to the month's grid by itself. After scrolling up, it does so only from nearby, as the coach
  * may want to see the header.
  */
-export function snapsToGrid({ y, target, max, wentUp, height, isPhone }: Rest): boolean {
+export function snapsToGrid({ y, target, max, wentUp, height, isPhone }: StoppedPage): boolean {
   const distance = Math.abs(target - y)
   if (y <= 4 || distance <= 2) return false
   if (!isPhone) return y < target && distance < height * (wentUp ? 0.25 : 0.8)

@@ -9,7 +9,7 @@ import { type DayContent, dayContent } from './days.ts'
 import { type CalendarSession, joinPlacedSessions, sessionName } from './placed-sessions.ts'
 import { calendarTeamFilter, type TeamsInView, teamsInView } from './teams-in-view.ts'
 
-/** What the calendar shows until its data or the choice of teams change. Each day is worked out only once. */
+/** What the calendar shows until its data or the choice of teams changes. Each day is worked out only once. */
 export interface Calendar extends TeamsInView {
   /** The sessions of the teams in view on a date. */
   placedOn(date: string): readonly CalendarSession[]

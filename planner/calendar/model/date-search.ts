@@ -26,37 +26,39 @@ const NEAR_DAYS = [
 function aroundToday(query: string, today: string): DateSuggestion[] {
   if (query.length >= 3 && 'semana'.startsWith(query)) {
     const monday = weekStart(today)
-    return [week(monday, 'Esta semana'), week(addDays(monday, 7), 'La semana que viene')]
+    return [weekSuggestion(monday, 'Esta semana'), weekSuggestion(addDays(monday, 7), 'La semana que viene')]
   }
   return NEAR_DAYS.filter(([word]) => query.length >= 2 && word.startsWith(query)).map(([, days, name]) =>
-    day(addDays(today, days), name),
+    daySuggestion(addDays(today, days), name),
   )
 }
 
 /** The first pattern that fits decides. */
 const PATTERNS: [RegExp, (parts: (string | undefined)[], year: string, month: string) => DateSuggestion[]][] =
   [
-    [/^sem(?:ana)?\.?\s*(\d{1,2})$/, ([number], year) => numberedWeek(Number(number), year)],
-    [/^(\d{4})-(\d\d)-(\d\d)$/, ([y, m, d]) => realDate(y, m, d).map(date => day(date))],
+    [/^sem(?:ana)?\.?\s*(\d{1,2})$/, ([number], year) => numberedWeekSuggestion(Number(number), year)],
+    [/^(\d{4})-(\d\d)-(\d\d)$/, ([y, m, d]) => realDate(y, m, d).map(date => daySuggestion(date))],
     [
       /^(\d{1,2})[/-](\d{1,2})(?:[/-](\d{2,4}))?$/,
-      ([d, m, y], year) => realDate(y?.length === 2 ? `20${y}` : (y ?? year), m, d).map(date => day(date)),
+      ([d, m, y], year) =>
+        realDate(y?.length === 2 ? `20${y}` : (y ?? year), m, d).map(date => daySuggestion(date)),
     ],
     [
       /^(\d{1,2})$/,
       ([number], year, month) => [
-        ...realDate(year, month, number).map(date => day(date, `Día ${dayAndMonth(date)}`)),
-        ...numberedWeek(Number(number), year),
+        ...realDate(year, month, number).map(date => daySuggestion(date, `Día ${dayAndMonth(date)}`)),
+        ...numberedWeekSuggestion(Number(number), year),
       ],
     ],
     [
       /^(\d{1,2})\s*(?:de\s+)?([a-z]+)(?:\s+(?:de )?(\d{4}))?$/,
       ([d, word, y], year) =>
-        monthsBeginning(word!).flatMap(m => realDate(y ?? year, m, d).map(date => day(date))),
+        monthsBeginning(word!).flatMap(m => realDate(y ?? year, m, d).map(date => daySuggestion(date))),
     ],
     [
       /^([a-z]{2,})(?:\s+(?:de )?(\d{4}))?$/,
-      ([word, y], year) => monthsBeginning(word!).flatMap(m => realDate(y ?? year, m, 1).map(wholeMonth)),
+      ([word, y], year) =>
+        monthsBeginning(word!).flatMap(m => realDate(y ?? year, m, 1).map(monthSuggestion)),
     ],
   ]
 
@@ -80,21 +82,23 @@ function monthsBeginning(word: string): number[] {
   return MONTH_KEYS.flatMap((name, at) => (name.startsWith(word) ? at + 1 : []))
 }
 
-function day(date: string, s = ''): DateSuggestion {
+function daySuggestion(date: string, s = ''): DateSuggestion {
   return { t: longDateLabel(date), s, date, view: 'd' }
 }
 
-function week(monday: string, s: string): DateSuggestion {
+function weekSuggestion(monday: string, s: string): DateSuggestion {
   return { t: `Semana ${isoWeek(monday)}`, s, date: monday, view: 'w' }
 }
 
-function numberedWeek(number: number, year: string): DateSuggestion[] {
+function numberedWeekSuggestion(number: number, year: string): DateSuggestion[] {
   // 4 January always lies in the first week.
   const monday = addDays(weekStart(`${year}-01-04`), 7 * (number - 1))
   // Few years have a 53rd week.
-  return isoWeek(monday) === number ? [week(monday, longDateLabel(monday).replace(/^\S+/, 'Desde el'))] : []
+  return isoWeek(monday) === number
+    ? [weekSuggestion(monday, longDateLabel(monday).replace(/^\S+/, 'Desde el'))]
+    : []
 }
 
-function wholeMonth(date: string): DateSuggestion {
+function monthSuggestion(date: string): DateSuggestion {
   return { t: `${capitalize(monthName(date))} ${date.slice(0, 4)}`, s: 'Ver el mes', date, view: 'm' }
 }

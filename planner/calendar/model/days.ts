@@ -32,9 +32,9 @@ export function dayContent(
 ): DayContent {
   const slots = daySlots(teams, date)
   const loose: CalendarSession[] = []
-  const ofTeam = placed.length ? groupBy(slots, slot => teamNameKey(slot.q.n)) : undefined
+  const slotsByTeam = placed.length ? groupBy(slots, slot => teamNameKey(slot.q.n)) : undefined
   for (const session of placed) {
-    const slot = slotOf(session, ofTeam?.get(teamNameKey(session.team)))
+    const slot = slotOf(session, slotsByTeam?.get(teamNameKey(session.team)))
     ;(slot?.tr ?? loose).push(session)
   }
   // Sorted again, since sessions may have changed the hours of their slots.

@@ -37,7 +37,7 @@ beforeEach(async () => {
 
 afterEach(async () => {
   vi.useRealTimers()
-  await followed()
+  await upkeepDone()
   vi.unstubAllGlobals()
 })
 
@@ -54,7 +54,7 @@ const takeOff = () => deletePlace(library.store, TREE, PLACED)
 const undo = (count?: number) => undoCalendarSteps(library.store, TREE, count)
 const redo = () => redoCalendarStep(library.store, TREE)
 /** Waits until the folders' upkeep has run. */
-const followed = () => serialQueue(async () => {})
+const upkeepDone = () => serialQueue(async () => {})
 const labels = () => calendarHistory.getState().undoSteps.map(step => step.label)
 const places = () => getSessionStore().places.map(place => place.id)
 const daysOff = () => allTeams()[0]!.off
@@ -129,10 +129,10 @@ test("undoing a mesocycle's move trashes the copy that the folders' upkeep had m
   await recordTeamStep('start', () =>
     planBoundaryMove({ team: 'Juvenil', k: 'ms', w: 'a', id: 'm1' }, '2026-03-11').run(),
   )
-  await followed()
+  await upkeepDone()
   expect((await library.stored()).days).not.toEqual(days)
   await undo()
-  await followed()
+  await upkeepDone()
   const stored = await library.stored()
   expect(stored.days).toEqual(days)
   expect(stored.sessions.filter(name => name.includes('Saques'))).toHaveLength(2)
@@ -235,10 +235,10 @@ test('entering a profile, even the same one again, empties the history and stops
 
 test('undo leaves alone what another device did during the step', async () => {
   const stored = library.server.read(TEAMS)!
-  const renamed = (stored.gr as object[]).map((team, at) => (at ? team : { ...team, off: [THURSDAY] }))
+  const withDayOff = (stored.gr as object[]).map((team, at) => (at ? team : { ...team, off: [THURSDAY] }))
   await recordCalendarStep('a', async () => {
     library.session('Ajena')
-    library.server.write(TEAMS, { ...stored, gr: renamed })
+    library.server.write(TEAMS, { ...stored, gr: withDayOff })
     await Promise.all([loadSessions(library.store, TREE), readTeamStore()])
     await put('a')
   })

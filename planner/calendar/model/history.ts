@@ -10,8 +10,8 @@ import {
   copiesOnDays,
   type OpenCalendarStep,
   openCalendarStep,
-  rejoinDays,
   restoreCopies,
+  restoreOriginals,
   restoreTeams,
   type Side,
   trashUnplaced,
@@ -143,7 +143,7 @@ export function redoCalendarStep(store: CloudStore, tree: string): Promise<strin
   return travel(store, tree, REDO, 1)
 }
 
-export function tellsOfSuccess(answer: string): boolean {
+export function isDoneMessage(answer: string): boolean {
   return [UNDO, REDO].some(({ done }) => answer.startsWith(done))
 }
 
@@ -183,7 +183,7 @@ async function applyCalendarStep(store: CloudStore, tree: string, step: Calendar
     const upkeep = async () => {
       // Sessions that are back on their days may lie in the folder of another mesocycle. This moves or copies them.
       await reconcileTeamPlacements(store, tree)
-      if (side === 'b' && step.tm.length) await rejoinDays(store, tree, step)
+      if (side === 'b' && step.tm.length) await restoreOriginals(store, tree, step)
     }
     void queueForTree(store, tree, upkeep).catch(() => {})
     return true

@@ -37,7 +37,7 @@ async function counted() {
 }
 
 test('the total is the most that any session needs; blocks are read only where a summary lacks the material', async () => {
-  // `constructor` is a material of the coach's own, whose name every object has as a property.
+  // Every object has a property `constructor`, but a coach may give a material this name.
   placed('new', { matl: { Conos: 5, constructor: 2 } }, [{ name: 'Conos', n: 99 }])
   placed('old', {}, [{ name: 'Conos', n: 4 }, 'Petos'], [{ name: 'Conos', n: 6 }])
   await library.enter()

@@ -15,7 +15,7 @@ import type { CalendarSession } from './placed-sessions.ts'
  */
 
 type Counts = ReadonlyMap<string, number>
-type Counted = Pick<CalendarSession, 'tid' | 'savedAt' | 'matl'>
+type CountedSession = Pick<CalendarSession, 'tid' | 'savedAt' | 'matl'>
 
 interface MaterialTotals {
   /** The most that any one of the sessions needs of each material. */
@@ -40,12 +40,12 @@ let loadsRunning = 0
 /** Rises with each session that has been read, so that components show the new totals. */
 const loadsEnded = createStore(() => 0)
 
-export function useMaterialTotals(sessions: readonly Counted[]): MaterialTotals {
+export function useMaterialTotals(sessions: readonly CountedSession[]): MaterialTotals {
   useStore(loadsEnded)
   return materialTotals(useApp().store, sessions)
 }
 
-export function materialTotals(store: CloudStore, sessions: readonly Counted[]): MaterialTotals {
+export function materialTotals(store: CloudStore, sessions: readonly CountedSession[]): MaterialTotals {
   const totals = new Map<string, number>()
   let pending = false
   let local: StoredRecord | undefined
@@ -58,16 +58,16 @@ export function materialTotals(store: CloudStore, sessions: readonly Counted[]):
   return { totals, pending }
 }
 
-function entryOf(store: CloudStore, { tid, savedAt }: Counted, kept: () => StoredRecord): Entry {
+function entryOf(store: CloudStore, { tid, savedAt }: CountedSession, kept: () => StoredRecord): Entry {
   const { tree } = getSessionStore()
-  const known = materialCache.get(tid)
-  if (known?.tree === tree && known.savedAt === savedAt) return known
+  const cached = materialCache.get(tid)
+  if (cached?.tree === tree && cached.savedAt === savedAt) return cached
 
   const { s, m } = recordOf(kept()[tid])
   const entry: Entry = { tree, savedAt, counts: s === savedAt ? countsOf(m) : undefined }
   materialCache.set(tid, entry)
   if (!entry.counts) {
-    materialQueue.push(() => count(store, tid, entry))
+    materialQueue.push(() => countMaterials(store, tid, entry))
     setTimeout(loadQueuedMaterials)
   }
   return entry
@@ -85,7 +85,7 @@ function loadQueuedMaterials(): void {
 }
 
 /** A session that can't be read counts as one without material. */
-async function count(store: CloudStore, sessionId: string, entry: Entry): Promise<void> {
+async function countMaterials(store: CloudStore, sessionId: string, entry: Entry): Promise<void> {
   const blocks = await loadSessionBlocks(store, entry.tree, sessionId).catch(() => undefined)
   entry.counts = largestCounts(blocks ?? [])
   // After a sign-out nothing of the account is to stay on the device.

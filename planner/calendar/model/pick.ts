@@ -18,7 +18,7 @@ import { popToast, popWarning } from '../../shell/dialogs/toast.ts'
 import { queueForTree } from '../../shell/frame/follow-teams.ts'
 import { recordCalendarStep } from './history.ts'
 import { sessionName } from './placed-sessions.ts'
-import { isSamePlace } from './team-slots.ts'
+import { isSamePlacement } from './team-slots.ts'
 
 /** How a day gets a session that already exists: the coach picks one in the list of sessions. */
 
@@ -50,7 +50,7 @@ export async function placePickedSession(
   patchCalendarStore({ cpick: busy })
   try {
     const tree = app.dataPath()
-    await queueForTree(app.store, tree, () => place(app.store, tree, pick, sessionId))
+    await queueForTree(app.store, tree, () => putOnDay(app.store, tree, pick, sessionId))
     if (!isStillOpen()) return
     patchCalendarStore({ cd: pick.iso })
     endPick(app)
@@ -60,7 +60,12 @@ export async function placePickedSession(
   }
 }
 
-async function place(store: CloudStore, tree: string, pick: CalendarPick, sessionId: string): Promise<void> {
+async function putOnDay(
+  store: CloudStore,
+  tree: string,
+  pick: CalendarPick,
+  sessionId: string,
+): Promise<void> {
   const session = getSessionStore().saved.find(({ id }) => id === sessionId)
   if (!session) throw new Error('el entrenamiento ya no existe')
   const { iso: date, sj } = pick
@@ -72,7 +77,7 @@ async function place(store: CloudStore, tree: string, pick: CalendarPick, sessio
     const old = placeStillOn(date, pick.old)
     const made = { id: newPlaceId(), tid, date, team, sj, extra: pick.x || undefined }
     const others = placesOfSession(tid).filter(({ id }) => id !== old)
-    if (others.some(other => isSamePlace(other, made))) {
+    if (others.some(other => isSamePlacement(other, made))) {
       if (old) await deletePlace(store, tree, old)
       return popToast('Ya estaba en ese día')
     }

@@ -45,10 +45,14 @@ export function calendarSuggestions(query: string): CalendarSuggestion[] {
   }
   const today = todayIso()
   const dates = dateSuggestions(words.join(' '), getCalendarStore().cd || today, today)
-  return [...teams(matches), ...sessions(matches), ...[...dates, ...namedPeriods(matches)].map(toDate)]
+  return [
+    ...teamSuggestions(matches),
+    ...sessionSuggestions(matches),
+    ...[...dates, ...namedPeriods(matches)].map(asCalendarSuggestion),
+  ]
 }
 
-function teams(matches: Matches): CalendarSuggestion[] {
+function teamSuggestions(matches: Matches): CalendarSuggestion[] {
   return visibleTeams()
     .filter(team => matches(team.n))
     .slice(0, MOST_TEAMS)
@@ -63,7 +67,7 @@ function teams(matches: Matches): CalendarSuggestion[] {
     }))
 }
 
-function sessions(matches: Matches): CalendarSuggestion[] {
+function sessionSuggestions(matches: Matches): CalendarSuggestion[] {
   const placed = groupBy(calendarSessions(), session => session.tid)
   const rows: CalendarSuggestion[] = []
   for (const session of getSessionStore().saved) {
@@ -88,14 +92,14 @@ function sessions(matches: Matches): CalendarSuggestion[] {
 /** The mesocycles of the teams in view, and the mesocycles and seasons of placed sessions; each with its first date. */
 function namedPeriods(matches: Matches): DateSuggestion[] {
   const periods = new Map<string, { kind: string; name: string; date: string }>()
-  const note = (kind: string, name: string, date: string) => {
+  const keepEarliest = (kind: string, name: string, date: string) => {
     const known = periods.get(kind + name)
     if (name && (!known || date < known.date)) periods.set(kind + name, { kind, name, date })
   }
-  for (const { n, a } of currentCalendar().shown.flatMap(team => team.ms)) note('Mesociclo', n, a)
+  for (const { n, a } of currentCalendar().shown.flatMap(team => team.ms)) keepEarliest('Mesociclo', n, a)
   for (const { mes, ses, date } of calendarSessions()) {
-    note('Mesociclo', mes, date)
-    note('Temporada', ses || seasonOf(date), date)
+    keepEarliest('Mesociclo', mes, date)
+    keepEarliest('Temporada', ses || seasonOf(date), date)
   }
   return [...periods.values()]
     .filter(({ name }) => matches(name))
@@ -108,6 +112,6 @@ function namedPeriods(matches: Matches): DateSuggestion[] {
     }))
 }
 
-function toDate({ t, s, date, view }: DateSuggestion): CalendarSuggestion {
+function asCalendarSuggestion({ t, s, date, view }: DateSuggestion): CalendarSuggestion {
   return { g: 'Fechas y periodos', t, s, go: () => jumpCalendar(date, view) }
 }

@@ -14,7 +14,7 @@ import type { Team } from '../../core/teams/team-model.ts'
 import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
 import { folderOfSession } from '../../library/filing/chains.ts'
 import { slotAfter } from '../../library/filing/follow-timetables.ts'
-import { repoint } from '../../library/filing/placements.ts'
+import { setSessionOfPlace } from '../../library/filing/placements.ts'
 import { haveSameExercises, originOf } from '../../library/filing/session-copies.ts'
 
 /** What one operation changed, with the state before (`b`) and after (`a`). */
@@ -142,14 +142,19 @@ export function copiesOnDays({ sessions }: CalendarUndoStep): string[] {
 }
 
 /** Undoes the upkeep's copies: their days get the original session back, unless it or the copy was changed since. */
-export async function rejoinDays(store: CloudStore, tree: string, step: CalendarUndoStep): Promise<void> {
+export async function restoreOriginals(
+  store: CloudStore,
+  tree: string,
+  step: CalendarUndoStep,
+): Promise<void> {
   const sessionOf = (id: string | undefined) => getSessionStore().saved.find(session => session.id === id)
   const copies = copiesOnDays(step)
   for (const { id, tid } of copies.flatMap(placesOfSession)) {
     const copy = sessionOf(tid)
     const former = sessionOf(step.places.find(place => place.id === id)?.tid)
     if (!copy || !former || folderOfSession(copy.id) !== folderOfSession(former.id)) continue
-    if (await haveSameExercises(store, tree, copy, former)) await repoint(store, tree, id, former.id)
+    if (await haveSameExercises(store, tree, copy, former))
+      await setSessionOfPlace(store, tree, id, former.id)
   }
   await trashUnplaced(store, tree, copies)
 }

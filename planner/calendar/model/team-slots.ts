@@ -26,7 +26,7 @@ export function teamSlotsOnDate(teamName: string, date: string): TeamSlotOption[
 }
 
 /** Whether both put the same session into the same slot of the same day. */
-export function isSamePlace(one: CalendarPlace, other: CalendarPlace): boolean {
+export function isSamePlacement(one: CalendarPlace, other: CalendarPlace): boolean {
   if (one.tid !== other.tid || one.date !== other.date || one.team !== other.team) return false
   const slots = teamSlotsOnDate(one.team, one.date)
   return one.sj === other.sj || slotOf(one, slots) === slotOf(other, slots)

@@ -30,13 +30,13 @@ export function teamsInView(
 ): TeamsInView {
   const teams = visible
     .filter(team => team.n)
-    .map(team => (archived && team.n === filter ? inSeason(team, archived) : team))
+    .map(team => (archived && team.n === filter ? teamInSeason(team, archived) : team))
   const selected = filter === ALL_TEAMS ? undefined : teams.find(team => team.n === filter)
   return { filter, teams, shown: selected ? [selected] : teams, selected, archived }
 }
 
 /** The team as it was in a past season. Days off are not archived, so the present ones stay. */
-function inSeason(team: Team, { t, ta, tb, s, ms }: ArchivedSeason): Team {
+function teamInSeason(team: Team, { t, ta, tb, s, ms }: ArchivedSeason): Team {
   return { ...team, t, ta, tb, s, ms }
 }
 

@@ -10,7 +10,7 @@ import { type Tally, tally } from '../model/tallies.ts'
 import { dotted, shortDayMonth } from '../model/texts.ts'
 import { HeroCard } from './hero-card.tsx'
 import { DayNoteBox, useNote } from './note-box.tsx'
-import { CountChips, PlainCard, SummaryCard } from './summary-card.tsx'
+import { CountChips, NoSessionsCard, SummaryCard } from './summary-card.tsx'
 import { UnpreparedAlert } from './unprepared-alert.tsx'
 
 export function DaySummary({ date, onShowSlot }: { date: string; onShowSlot: (slot: DaySlot) => void }) {
@@ -37,10 +37,10 @@ export function DaySummary({ date, onShowSlot }: { date: string; onShowSlot: (sl
             [minutes ? hourMinuteText(minutes) : '–', 'entrenamiento'],
             [exercises || '–', exercises === 1 ? 'ejercicio' : 'ejercicios'],
           ]}
-          prepared="preparadas"
+          preparedWords="preparadas"
         />
       ) : (
-        !sessions.length && <PlainCard>Ninguna sesión este día.</PlainCard>
+        !sessions.length && <NoSessionsCard>Ninguna sesión este día.</NoSessionsCard>
       )}
       <DayMaterial tally={figures} />
       {calendar.selected && <DayNoteCard id={goalKey(`dn|${calendar.selected.n}`, date)} />}

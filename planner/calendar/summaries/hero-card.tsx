@@ -14,13 +14,13 @@ interface HeroCardProps {
   byTeam: boolean
   figures: readonly (readonly [value: ReactNode, name: string])[]
   /** The words after "4 de 6". */
-  prepared: string
+  preparedWords: string
   /** What the last line says before it lists the practice fields. */
   footer?: string
 }
 
 /** The figures at the top of a summary. */
-export function HeroCard({ tally, label, byTeam, figures, prepared, footer }: HeroCardProps) {
+export function HeroCard({ tally, label, byTeam, figures, preparedWords, footer }: HeroCardProps) {
   const { slots, teams, fields } = tally
   // The `data-` attributes are for `CardGrid`.
   return (
@@ -37,7 +37,7 @@ export function HeroCard({ tally, label, byTeam, figures, prepared, footer }: He
             <b>
               {tally.prepared} de {slots}
             </b>{' '}
-            {prepared}
+            {preparedWords}
             <ProgressBar percent={percentOf(tally.prepared, slots)} label="Sesiones preparadas" />
           </p>
           <p className="hero-card-footer">

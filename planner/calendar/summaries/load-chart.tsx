@@ -23,14 +23,14 @@ const BASE = 72
 
 /** How many slots each day or week has, a segment for each team. */
 export function LoadChart({ label, bars, barWidth, height }: LoadChartProps) {
-  const unit = height / Math.max(1, ...bars.map(bar => bar.slots.length))
+  const slotHeight = height / Math.max(1, ...bars.map(bar => bar.slots.length))
   return (
     <svg className="summary-chart" viewBox="0 0 340 96" role="img" aria-label={label}>
       <path d={`M10 ${BASE}h320`} stroke="var(--line)" />
       {bars.map(({ name, slots, isToday, x }) => {
         const segments = teamTallies(slots).map(({ team, slots }) => ({
           team,
-          size: Math.max(3, slots * unit),
+          size: Math.max(3, slots * slotHeight),
         }))
         const topOf = (count: number) => BASE - sum(segments.slice(0, count), segment => segment.size)
         return (

@@ -22,7 +22,7 @@ import {
   TeamsCard,
   ToPrepareAlert,
 } from './period-cards.tsx'
-import { PlainCard, ProgressBar, SummaryCard } from './summary-card.tsx'
+import { NoSessionsCard, ProgressBar, SummaryCard } from './summary-card.tsx'
 
 export function MonthSummary({ date }: { date: string }) {
   const { calendar, today } = useShownCalendar()
@@ -42,7 +42,7 @@ export function MonthSummary({ date }: { date: string }) {
           <LoadPerWeek month={month} />
         </>
       ) : (
-        !figures.sessions.length && <PlainCard>Ninguna sesión este mes.</PlainCard>
+        !figures.sessions.length && <NoSessionsCard>Ninguna sesión este mes.</NoSessionsCard>
       )}
       <TeamsCard tally={figures} />
       <CategoriesCard tally={figures} />
@@ -58,7 +58,7 @@ export function MonthSummary({ date }: { date: string }) {
         />
       )}
       {mesocycles.length > 0 && (
-        <SummaryCard place={['meso', 'Mesociclos']} title="Mesociclos" wide>
+        <SummaryCard gridEntry={['meso', 'Mesociclos']} title="Mesociclos" wide>
           <ul className="summary-rows summary-mesocycles">
             {mesocycles.map(cycle => (
               <MesocycleProgress key={`${cycle.team.id} ${cycle.mesocycle.id}`} {...cycle} />
@@ -80,7 +80,7 @@ function LoadPerWeek({ month }: { month: Period }) {
     .filter(week => week.slots.length)
   const bars = weeks.map((week, at) => ({ ...week, x: 12 + (316 / weeks.length) * (at + 0.5) }))
   return (
-    <SummaryCard place={['carga', 'Carga por semana']} title="Carga por semana" note="sesiones">
+    <SummaryCard gridEntry={['carga', 'Carga por semana']} title="Carga por semana" note="sesiones">
       <LoadChart
         label="Sesiones por semana"
         bars={bars}
@@ -102,7 +102,7 @@ function MilestonesCard({ month, notes }: { month: Period; notes: ReadonlyMap<st
   )
   if (!markers.length && !objectives.length) return null
   return (
-    <SummaryCard place={['hitos', 'Hitos y objetivos']} title="Hitos y objetivos">
+    <SummaryCard gridEntry={['hitos', 'Hitos y objetivos']} title="Hitos y objetivos">
       <Milestones markers={markers} />
       <ul className="summary-rows">
         {objectives.map(({ name, text }) => (

@@ -44,7 +44,7 @@ export function PeriodHero({ tally, name }: { tally: Tally; name: string }) {
         [minutes ? hourMinuteText(minutes) : '–', 'entrenamiento'],
         [average ? hourMinuteText(average) : '–', 'media por sesión'],
       ]}
-      prepared={share}
+      preparedWords={share}
       footer={exercises ? counted(exercises, 'ejercicio', 'ejercicios') : ''}
     />
   )
@@ -53,7 +53,7 @@ export function PeriodHero({ tally, name }: { tally: Tally; name: string }) {
 export function TeamsCard({ tally: { teams } }: { tally: Tally }) {
   if (teams.length < 2) return null
   return (
-    <SummaryCard place={['equipos', 'Equipos']} title="Equipos" note="sesiones · horas · preparadas">
+    <SummaryCard gridEntry={['equipos', 'Equipos']} title="Equipos" note="sesiones · horas · preparadas">
       <ul className="summary-rows">
         {teams.map(({ team, slots, minutes, prepared }) => (
           <li key={team.id}>
@@ -81,7 +81,7 @@ export function CategoriesCard({ tally }: { tally: Tally }) {
   if (!counts.size) return null
   const all = sum([...counts], ([, count]) => count)
   return (
-    <SummaryCard place={['cats', 'Categorías']} title="Categorías trabajadas" note="entrenamientos">
+    <SummaryCard gridEntry={['cats', 'Categorías']} title="Categorías trabajadas" note="entrenamientos">
       <ul className="summary-rows">
         {highestFirst(counts, 8).map(([name, count]) => (
           <li key={name}>
@@ -103,7 +103,7 @@ export function CategoriesCard({ tally }: { tally: Tally }) {
 export function MaterialCard({ title, totals }: { title: string; totals: ReadonlyMap<string, number> }) {
   if (!totals.size) return null
   return (
-    <SummaryCard place={['material', 'Material']} title={title} note="máximo a la vez">
+    <SummaryCard gridEntry={['material', 'Material']} title={title} note="máximo a la vez">
       <CountChips counts={highestFirst(totals, 12)} />
     </SummaryCard>
   )
@@ -127,7 +127,7 @@ export function DaysOffCard({ period }: { period: Period }) {
   const dates = datesOf(period).filter(date => isDayOff(shown, date))
   if (!dates.length) return null
   return (
-    <SummaryCard place={['libres', 'Días libres']} title="Días libres" note={dates.length}>
+    <SummaryCard gridEntry={['libres', 'Días libres']} title="Días libres" note={dates.length}>
       <ul className="summary-chips">
         {dates.map(date => (
           <li key={date}>{shortDayMonth(date)}</li>
@@ -147,7 +147,7 @@ interface ObjectiveCardProps {
 
 export function ObjectiveCard({ title, noteKey, placeholder, hint }: ObjectiveCardProps) {
   return (
-    <SummaryCard place={['obj', title]} title={title}>
+    <SummaryCard gridEntry={['obj', title]} title={title}>
       {noteKey ? (
         <DayNoteBox id={noteKey} label={title} placeholder={placeholder} />
       ) : (

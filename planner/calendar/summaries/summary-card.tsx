@@ -10,16 +10,16 @@ interface SummaryCardProps {
   /** Small, at the right of the title. */
   note?: ReactNode
   /** The card's key and label in a grid whose cards can be rearranged. Cards of such a grid can be folded only on phones. */
-  place?: readonly [key: string, label: string]
+  gridEntry?: readonly [key: string, label: string]
   wide?: boolean
   /** Folded until the coach unfolds it. */
   closed?: boolean
   children: ReactNode
 }
 
-export function SummaryCard({ title, note, place, wide, closed = false, children }: SummaryCardProps) {
+export function SummaryCard({ title, note, gridEntry, wide, closed = false, children }: SummaryCardProps) {
   const [choice, setChoice] = useState<boolean>()
-  const folds = useMedia('(max-width: 720px)') || !place
+  const folds = useMedia('(max-width: 720px)') || !gridEntry
   const isFolded = folds && (choice ?? closed)
   const heading = (
     <>
@@ -29,8 +29,8 @@ export function SummaryCard({ title, note, place, wide, closed = false, children
   return (
     <section
       className={classes('kcard', 'summary-card', wide && 'mcw', isFolded && 'folded')}
-      data-sc={place?.[0]}
-      data-sl={place?.[1]}
+      data-sc={gridEntry?.[0]}
+      data-sl={gridEntry?.[1]}
     >
       <h3>
         {folds ? (
@@ -53,7 +53,7 @@ export function SummaryCard({ title, note, place, wide, closed = false, children
 }
 
 /** Says that a period has no sessions, in place of its figures. */
-export function PlainCard({ children }: { children: string }) {
+export function NoSessionsCard({ children }: { children: string }) {
   return <p className="kcard summary-plain">{children}</p>
 }
 

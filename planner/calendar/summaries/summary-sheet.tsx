@@ -3,7 +3,7 @@ import './summary-sheet.css'
 import { classes } from '../../shell/base/classes.ts'
 import { glide, isPhone } from '../../shell/base/screen.ts'
 import { useLatest } from '../../shell/base/use-latest.ts'
-import { gridSnapping } from '../gestures/grid-snapping.ts'
+import { startGridSnapping } from '../gestures/grid-snapping.ts'
 import { type Sheet, summarySheetGestures } from '../gestures/sheet-pulls.ts'
 
 /** The height of the navigation and the floating buttons at a phone's lower edge. */
@@ -21,7 +21,7 @@ export function SummarySheet({ children }: { children: ReactNode }) {
     top,
     open() {
       setIsOpen(true)
-      // The page is long enough for that only once the sheet has been rendered open.
+      // The page gets long enough to scroll there only once the open sheet is rendered.
       setTimeout(() => element.current && scrollSheetTo(8), 80)
     },
     close() {
@@ -32,7 +32,7 @@ export function SummarySheet({ children }: { children: ReactNode }) {
     fold: () => setIsOpen(false),
   })
   useEffect(() => summarySheetGestures(sheet), [sheet])
-  useEffect(gridSnapping, [])
+  useEffect(startGridSnapping, [])
 
   return (
     <section ref={element} className={classes('summary-sheet', isOpen && 'on')}>

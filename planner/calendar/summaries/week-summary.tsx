@@ -19,7 +19,7 @@ import {
   TeamsCard,
   ToPrepareAlert,
 } from './period-cards.tsx'
-import { PlainCard, ProgressBar, SummaryCard } from './summary-card.tsx'
+import { NoSessionsCard, ProgressBar, SummaryCard } from './summary-card.tsx'
 
 export function WeekSummary({ date }: { date: string }) {
   const { calendar, today } = useShownCalendar()
@@ -38,7 +38,7 @@ export function WeekSummary({ date }: { date: string }) {
           <LoadPerDay week={week} />
         </>
       ) : (
-        !figures.sessions.length && <PlainCard>Ninguna sesión esta semana.</PlainCard>
+        !figures.sessions.length && <NoSessionsCard>Ninguna sesión esta semana.</NoSessionsCard>
       )}
       <TeamsCard tally={figures} />
       <CategoriesCard tally={figures} />
@@ -66,7 +66,7 @@ function LoadPerDay({ week }: { week: Period }) {
     x: 32 + 45 * at,
   }))
   return (
-    <SummaryCard place={['carga', 'Carga por día']} title="Carga por día" note="sesiones">
+    <SummaryCard gridEntry={['carga', 'Carga por día']} title="Carga por día" note="sesiones">
       <LoadChart label="Sesiones por día" bars={bars} barWidth={34} height={52} />
     </SummaryCard>
   )
@@ -78,7 +78,7 @@ function MilestonesCard({ week }: { week: Period }) {
   const mesocycles = mesocyclesIn(shown, week)
   if (!markers.length && !mesocycles.length) return null
   return (
-    <SummaryCard place={['hitos', 'Hitos y mesociclos']} title="Hitos y mesociclos">
+    <SummaryCard gridEntry={['hitos', 'Hitos y mesociclos']} title="Hitos y mesociclos">
       <Milestones markers={markers} />
       <ul className="summary-rows summary-mesocycles">
         {mesocycles.map(({ team, mesocycle }) => {

@@ -83,10 +83,10 @@ export function CalendarPage() {
   )
 }
 
-type OfDate = ComponentType<{ date: string }>
+type DateComponent = ComponentType<{ date: string }>
 
 /** The view of a day has no summary here, as it shows its own. */
-const VIEWS: Readonly<Record<CalendarView, readonly [Grid: OfDate, Summary?: OfDate]>> = {
+const VIEWS: Readonly<Record<CalendarView, readonly [Grid: DateComponent, Summary?: DateComponent]>> = {
   d: [DayView],
   w: [WeekView, WeekSummary],
   m: [MonthView, MonthSummary],

@@ -43,7 +43,7 @@ export function MonthView({ date }: { date: string }) {
 function MonthDay({ date, isOutside }: { date: string; isOutside: boolean }) {
   const shown = useShownCalendar()
   const { s: slots, r: loose } = shown.calendar.day(date)
-  const more = slots.length + loose.length - MOST_CHIPS
+  const hiddenCount = slots.length + loose.length - MOST_CHIPS
   const isMonday = weekdayIndex(date) === 0
 
   // A mouse must click twice, unless the coach is choosing a day for the start or end of a season or mesocycle. When a key
@@ -79,7 +79,7 @@ function MonthDay({ date, isOutside }: { date: string; isOutside: boolean }) {
       {loose.slice(0, Math.max(0, MOST_CHIPS - slots.length)).map(session => (
         <LooseChip key={session.id} session={session} />
       ))}
-      {more > 0 && <small>+{more} más</small>}
+      {hiddenCount > 0 && <small>+{hiddenCount} más</small>}
     </div>
   )
 }

@@ -190,11 +190,11 @@ function useScrolledAway(element: RefObject<HTMLElement | null>): boolean {
   useEffect(() => {
     const listeners = new AbortController()
     // On wide screens, the frame's header covers the top of the window.
-    const look = () =>
+    const measure = () =>
       setIsAway((element.current?.getBoundingClientRect().bottom ?? 0) < (isPhone() ? 6 : 70))
-    look()
+    measure()
     for (const type of ['scroll', 'resize'])
-      window.addEventListener(type, look, { passive: true, signal: listeners.signal })
+      window.addEventListener(type, measure, { passive: true, signal: listeners.signal })
     return () => listeners.abort()
   }, [element])
   return isAway

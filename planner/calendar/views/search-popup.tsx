@@ -26,7 +26,7 @@ const nameLoadsEnded = createStore(() => 0)
 export function CalendarSearchPopup({ q, onElegir }: { q: string; onElegir: () => void }) {
   const { store } = useApp()
   const unreadText = useUnreadText()
-  const place = usePlaceUnderBox()
+  const position = usePositionUnderBox()
   useStore(nameLoadsEnded)
   useEffect(() => {
     void loadBlockNames(store).then(() => nameLoadsEnded.setState(ended => ended + 1))
@@ -42,7 +42,7 @@ export function CalendarSearchPopup({ q, onElegir }: { q: string; onElegir: () =
   return createPortal(
     <div
       className="calendar-search"
-      style={place}
+      style={position}
       role="listbox"
       aria-label="Sugerencias de búsqueda"
       tabIndex={-1}
@@ -90,8 +90,8 @@ function searchBox(): Element | null {
   return document.querySelector('.ksearch')
 }
 
-function usePlaceUnderBox(): CSSProperties | undefined {
-  const [place, setPlace] = useState<CSSProperties>()
+function usePositionUnderBox(): CSSProperties | undefined {
+  const [position, setPosition] = useState<CSSProperties>()
   useLayoutEffect(() => {
     const measure = () => {
       const box = searchBox()?.getBoundingClientRect()
@@ -101,7 +101,12 @@ function usePlaceUnderBox(): CSSProperties | undefined {
       const top = box.bottom / zoom + 8
       const left = room < 720 ? 12 : box.left / zoom
       const width = Math.min(room < 720 ? room : 560, room - left - 12)
-      setPlace({ top, left, width, maxHeight: `calc(var(--screen-height) - var(--kb, 0px) - ${top + 12}px)` })
+      setPosition({
+        top,
+        left,
+        width,
+        maxHeight: `calc(var(--screen-height) - var(--kb, 0px) - ${top + 12}px)`,
+      })
     }
     measure()
     const listeners = new AbortController()
@@ -109,5 +114,5 @@ function usePlaceUnderBox(): CSSProperties | undefined {
       window.addEventListener(type, measure, { signal: listeners.signal })
     return () => listeners.abort()
   }, [])
-  return place
+  return position
 }

@@ -20,7 +20,7 @@ import { isFound } from './day-marks.ts'
 export function SlotCard({ slot }: { slot: DaySlot }) {
   const shown = useShownCalendar()
   const { q: team, tr: sessions } = slot
-  const place = whenAndWhere(slot)
+  const timeAndField = whenAndWhere(slot)
   return (
     <div
       className={classes(
@@ -31,13 +31,13 @@ export function SlotCard({ slot }: { slot: DaySlot }) {
       style={colourStyle(teamColour(team))}
     >
       <button type="button" className="slot-card-head" onClick={() => openDialog({ k: 'slot', slot })}>
-        <b>{slotTimeText(place) || 'Sin hora'}</b>{' '}
+        <b>{slotTimeText(timeAndField) || 'Sin hora'}</b>{' '}
         <span className="slot-card-place">
           <span>
             <ColourDot colour={teamColour(team)} />
             {team.n}
           </span>{' '}
-          {place.c && <small>{place.c}</small>}
+          {timeAndField.c && <small>{timeAndField.c}</small>}
         </span>{' '}
         {isPrepared(slot) && (
           <span className="slot-card-mark">

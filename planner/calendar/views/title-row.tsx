@@ -10,7 +10,7 @@ import { Icon } from '../../shell/pictures/icons.tsx'
 import { nextUnpreparedSession } from '../actions/session-actions.ts'
 import { useShownCalendar } from '../actions/shown-calendar.ts'
 import { cycleTeam } from '../gestures/swipe.ts'
-import { calendarHistory, redoCalendarStep, tellsOfSuccess, undoCalendarSteps } from '../model/history.ts'
+import { calendarHistory, isDoneMessage, redoCalendarStep, undoCalendarSteps } from '../model/history.ts'
 import { SeasonSelector } from './season-selector.tsx'
 
 /** Whose calendar it is, and the buttons that float on narrow screens. */
@@ -80,7 +80,7 @@ function HistoryButtons() {
   const { store, dataPath } = useApp()
   const { undoSteps, redoSteps } = useStore(calendarHistory)
   if (!undoSteps.length && !redoSteps.length) return null
-  const undo = (count: number) => tell(undoCalendarSteps(store, dataPath(), count))
+  const undo = (count: number) => showAnswer(undoCalendarSteps(store, dataPath(), count))
   return (
     <UndoRedoButtons
       u={{
@@ -91,15 +91,15 @@ function HistoryButtons() {
           .map(step => step.label)
           .reverse(),
         undo: () => undo(1),
-        redo: () => tell(redoCalendarStep(store, dataPath())),
+        redo: () => showAnswer(redoCalendarStep(store, dataPath())),
         jump: index => undo(index + 1),
       }}
     />
   )
 }
 
-async function tell(answer: Promise<string>): Promise<void> {
+async function showAnswer(answer: Promise<string>): Promise<void> {
   const text = await answer.catch(() => 'No se pudo hacer')
-  if (tellsOfSuccess(text)) popToast(text)
+  if (isDoneMessage(text)) popToast(text)
   else if (text) popWarning(text)
 }

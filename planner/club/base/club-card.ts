@@ -1,5 +1,5 @@
 import { loadImage, scaleToCanvas } from '../../../common/image.ts'
-import { clubScreen } from './club-screen.ts'
+import { clubOutput } from './club-output.ts'
 import { clubDoc } from './club-store.ts'
 
 /** The device remembers several accounts: a crest with a longer data URL is scaled down to `CARD_SIDE` pixels. */
@@ -10,13 +10,13 @@ const CARD_SIDE = 128
 export async function rememberClubCard(): Promise<void> {
   const { loaded, club } = clubDoc.getState()
   if (!loaded) return
-  const logo = club && (await smallLogo(club.logo))
+  const logo = club && (await shrinkLogo(club.logo))
   // Another club or account may have been loaded meanwhile.
   if (clubDoc.getState().club !== club) return
-  clubScreen.keepCard(club && logo ? { name: club.name, logo, color: club.c1 } : undefined)
+  clubOutput.keepCard(club && logo ? { name: club.name, logo, color: club.c1 } : undefined)
 }
 
-async function smallLogo(logo: string): Promise<string> {
+async function shrinkLogo(logo: string): Promise<string> {
   if (logo.length < LONGEST_LOGO) return logo
   try {
     const smaller = scaleToCanvas(await loadImage(logo), CARD_SIDE).toDataURL('image/png')

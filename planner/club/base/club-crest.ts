@@ -32,20 +32,20 @@ export function pickCrestBackground(nobg: boolean, picture: Picture): void {
   applyCrest(false)
 }
 
-let isLooking = false
+let isFindingPalette = false
 
 /** Finds the colours of a crest that was stored without them. */
 export async function ensureCrestPalette(): Promise<void> {
   const draft = clubDraft()
-  if (!draft?.logo || draft.pal.length || isLooking) return
+  if (!draft?.logo || draft.pal.length || isFindingPalette) return
   const { logo } = draft
-  isLooking = true
+  isFindingPalette = true
   try {
     const { pal } = processCrest(scaleToCanvas(await loadImage(logo), CREST_SIDE), false)
     if (pal.length && clubDraft()?.logo === logo) updateClubDraft(shown => Object.assign(shown, { pal }))
   } catch {
     // A picture that can't be read has no colours to offer.
   } finally {
-    isLooking = false
+    isFindingPalette = false
   }
 }

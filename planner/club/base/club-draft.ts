@@ -7,10 +7,10 @@ import type { ClubIdentity, ClubInfo, ClubSection } from '../../core/teams/club-
 import { findOwnTeam, type ListedTeam } from '../../core/teams/team-lists.ts'
 import type { OwnTeamList, Team } from '../../core/teams/team-model.ts'
 import { getTeamStore } from '../../core/teams/team-store.ts'
-import { withFields } from '../../core/trees/list-changes.ts'
+import { mergeFields } from '../../core/trees/list-changes.ts'
 import { withIdentity } from './club-changes.ts'
 import { clubPageState } from './club-page-state.ts'
-import { clubIdentity, clubInfo, clubSession, isRead } from './club-store.ts'
+import { clubIdentity, clubInfo, clubSession, isClubRead } from './club-store.ts'
 import { clubInfoOwnPart, emptyClubIdentity } from './documents.ts'
 
 /** The club is edited in a single draft. Every change replaces it by a changed copy: what was read of it stays the same. */
@@ -88,7 +88,7 @@ export function useDraftInfo(): Readonly<DraftInfo> {
 export function openClubDraft(): void {
   const draft = { ...(clubIdentity() ?? emptyClubIdentity()), info: { eq: [], ...clubInfo() }, resetSecs: [] }
   const teams = getTeamStore().own
-  draftStore.setState({ editing: { id: Symbol(), draft, seen: seenClub(), tried: '', teams } })
+  draftStore.setState({ editing: { id: Symbol(), draft, seen: storedClub(), tried: '', teams } })
 }
 
 export function closeClubDraft(): void {
@@ -96,7 +96,7 @@ export function closeClubDraft(): void {
 }
 
 /** The stored team, as it was when the draft took it over last; nothing for a new team. */
-export function listedTeam({ id = '' }: DraftTeam): Team | undefined {
+export function seenTeam({ id = '' }: DraftTeam): Team | undefined {
   const editing = clubEditing()
   return editing && findOwnTeam(editing.teams, id)
 }
@@ -142,15 +142,15 @@ function withLatestTeams({ draft, teams }: ClubEditing): { eq: DraftTeam[]; team
   const latest = new Map<string, Team>()
   const eq = (draft.info.eq ?? []).map(team => {
     const { ed, sh, err, g } = team
-    const is = findOwnTeam(getTeamStore().own, team.id ?? '')
-    if (!is || !sameJson(withoutCard(team), findOwnTeam(teams, is.id))) return team
-    latest.set(is.id, is)
+    const latestTeam = findOwnTeam(getTeamStore().own, team.id ?? '')
+    if (!latestTeam || !sameJson(withoutCard(team), findOwnTeam(teams, latestTeam.id))) return team
+    latest.set(latestTeam.id, latestTeam)
     // The open form stays with its mesocycle, which may have another position now.
     const form = team.ms[sh ?? -1]?.id
-    return { ...is, ed, sh: is.ms.findIndex(({ id }) => id === form), err, g }
+    return { ...latestTeam, ed, sh: latestTeam.ms.findIndex(({ id }) => id === form), err, g }
   })
-  const followed = (list: readonly Team[]) => list.map(team => latest.get(team.id) ?? team)
-  return { eq, teams: { ...teams, eq: followed(teams.eq), gr: followed(teams.gr) } }
+  const withLatest = (list: readonly Team[]) => list.map(team => latest.get(team.id) ?? team)
+  return { eq, teams: { ...teams, eq: withLatest(teams.eq), gr: withLatest(teams.gr) } }
 }
 
 /** The team without the state of its card. */
@@ -158,7 +158,7 @@ export function withoutCard({ ed, sh, err, g, ...team }: DraftTeam): Omit<Team, 
   return team
 }
 
-const seenClub = (): SeenClub => ({ club: clubIdentity(), info: clubInfoOwnPart(clubInfo()) })
+const storedClub = (): SeenClub => ({ club: clubIdentity(), info: clubInfoOwnPart(clubInfo()) })
 
 /**
  * Brings what the user has not changed in the draft up to date with the stored club. While a card is open, it does
@@ -177,10 +177,10 @@ export function takeLatestClub(): void {
 /** The draft with what other devices have stored meanwhile: without that, saving it would delete what they added. */
 export function withLatestClub(editing: ClubEditing): ClubEditing {
   const { draft, seen } = editing
-  const now = seenClub()
-  if (!isRead() || sameJson(now, seen)) return editing
+  const now = storedClub()
+  if (!isClubRead() || sameJson(now, seen)) return editing
   const made = clubInfoOwnPart(draft.info)
-  const info = withFields(now.info, seen.info, made)
+  const info = mergeFields(now.info, seen.info, made)
   // The draft's own texts stay as they are being typed, blanks included.
   const own = Object.entries(draft.info).filter(([key]) => sameJson(info[key as 'sg'], made[key as 'sg']))
   const identity = withIdentity(now.club ?? emptyClubIdentity(), seen.club ?? emptyClubIdentity(), draft)

@@ -14,11 +14,11 @@ import {
 } from '../../core/teams/club-sections.ts'
 import { saveCommonKitsAndStaff } from '../../core/teams/kits-store.ts'
 import { editClubTeam, saveOwnTeams } from '../../core/teams/save-teams.ts'
-import { applyTeamEdits, findOwnTeam, followed } from '../../core/teams/team-lists.ts'
+import { applyTeamEdits, findOwnTeam, followedBasics } from '../../core/teams/team-lists.ts'
 import { normalizeTeamSeason, type OwnTeamList, type TeamBasics } from '../../core/teams/team-model.ts'
 import { commonKitsAndStaff, getTeamStore, officialTeamOf } from '../../core/teams/team-store.ts'
 import { seasonPart } from '../../core/time/seasons.ts'
-import { withFields } from '../../core/trees/list-changes.ts'
+import { mergeFields } from '../../core/trees/list-changes.ts'
 import { rememberClubCard } from './club-card.ts'
 import { withIdentity, withSections } from './club-changes.ts'
 import {
@@ -35,8 +35,8 @@ import {
   updateDraftInfo,
   withLatestClub,
 } from './club-draft.ts'
+import { clubOutput } from './club-output.ts'
 import { closeOpenCard, clubPageState } from './club-page-state.ts'
-import { clubScreen } from './club-screen.ts'
 import {
   actorIsAdmin,
   clubCloud,
@@ -47,7 +47,7 @@ import {
   clubOverrideMode,
   clubView,
   editsClubList,
-  isRead,
+  isClubRead,
   ownClubDoc,
 } from './club-store.ts'
 import type { ClubTab } from './club-texts.ts'
@@ -86,7 +86,7 @@ export function clubDraftChanged(): boolean {
 function persistClub(identity: ClubIdentity, info: ClubInfo): Outcome {
   if (!clubOverrideMode() && !actorIsAdmin()) return ''
   const cloud = clubCloud()
-  if (!cloud || !isRead()) {
+  if (!cloud || !isClubRead()) {
     if (cloud) for (const store of [clubDoc, ownClubDoc]) store.reload(cloud).catch(() => {})
     return OFFLINE_NO_DATA_MSG
   }
@@ -104,7 +104,7 @@ function saveClubDoc(club: ClubIdentity | null, info: ClubInfo): Outcome {
     return {
       ...document,
       club: isNewClub ? withIdentity(latest.club, seenClub, club) : latest.club,
-      info: withFields(latest.info, seenInfo, info),
+      info: mergeFields(latest.info, seenInfo, info),
     }
   })
   return shownWhileSaved(saving, isSaved =>
@@ -115,8 +115,11 @@ function saveClubDoc(club: ClubIdentity | null, info: ClubInfo): Outcome {
 function saveOwnValues(club: ClubIdentity | null, info: ClubInfo): Outcome {
   const saved = clubDoc.getState()
   const { tree, overrides } = ownClubDoc.getState()
-  const given = clubDraft()?.resetSecs ?? []
-  const kept = given.reduce<ClubOverrides | null>((own, section) => dropClubOverride(own, section), overrides)
+  const givenBack = clubDraft()?.resetSecs ?? []
+  const kept = givenBack.reduce<ClubOverrides | null>(
+    (own, section) => dropClubOverride(own, section),
+    overrides,
+  )
   const next = buildClubOverrides(saved.club, saved.info, kept, club, info)
   const [seen, made] = [overrides?.sec ?? {}, next?.sec ?? {}]
   if (stableJson(made) === stableJson(seen)) return ''
@@ -172,7 +175,7 @@ export async function autosaveClub(): Promise<boolean> {
   const before = clubIdentity() ?? emptyClubIdentity()
   const saving = persistClub(identityOf(draft), clubInfoOwnPart(draft.info))
   if (saving && typeof saving === 'string') {
-    clubScreen.alert(saving)
+    clubOutput.alert(saving)
     return false
   }
   // A name without a crest isn't saved and leaves the draft. It is kept here for a crest that may still follow.
@@ -193,11 +196,11 @@ export async function autosaveClub(): Promise<boolean> {
   if (failure) {
     // What could not be saved is tried again only with the next change.
     if (isSameEditing(edited)) setClubEditing({ tried: attempt })
-    clubScreen.alert(failure)
+    clubOutput.alert(failure)
     return false
   }
-  if (losesName(draft)) clubScreen.warn(NAME_NEEDS_CREST)
-  else if (clubIdentityKey(crestOf(draft)) === clubIdentityKey(crestOf(before))) clubScreen.toast('Guardado')
+  if (losesName(draft)) clubOutput.warn(NAME_NEEDS_CREST)
+  else if (clubIdentityKey(crestOf(draft)) === clubIdentityKey(crestOf(before))) clubOutput.toast('Guardado')
   else
     toastWithUndo(() => {
       restoreClubCrest(before, identityOf(draft))
@@ -222,12 +225,12 @@ async function restoreClubCrest(before: ClubIdentity, made: ClubIdentity): Promi
   const info = clubInfoOwnPart(draft?.info ?? clubInfo())
   const failure = await persistClub(identity, info)
   if (failure) {
-    clubScreen.alert(failure)
+    clubOutput.alert(failure)
     return
   }
   setClubEditing({ tried: '', crest: undefined })
   void rememberClubCard()
-  clubScreen.toast('Deshecho')
+  clubOutput.toast('Deshecho')
 }
 
 /** Saves the whole draft. Returns false, after telling the user why, if any of it could not be saved. */
@@ -250,13 +253,13 @@ export async function saveClub(): Promise<boolean> {
     refusal() ||
     (await persistClub(identityOf(edited.draft), clubInfoOwnPart(info)))
   if (failure) {
-    clubScreen.alert(failure)
+    clubOutput.alert(failure)
     return false
   }
   void rememberClubCard()
   if (isSameEditing(edited)) openClubDraft()
   const nameless = losesName(edited.draft) ? NAME_NEEDS_CREST : ''
-  tell(teams.refusal || lostWithSeason(edited) || nameless, 'Guardado')
+  showOutcome(teams.refusal || lostSeasonMessage(edited) || nameless, 'Guardado')
   return true
 }
 
@@ -267,13 +270,13 @@ export async function saveClubTeams(after?: () => void): Promise<boolean> {
   const open = openCards(edited)
   const { failure, refusal } = await saveDraftTeams(edited)
   if (failure) {
-    clubScreen.alert(failure)
+    clubOutput.alert(failure)
     return false
   }
   // A card that was opened during the wait has not been saved: the draft must keep it as it is.
   if (isSameEditing(edited)) syncDraftLists(openCards(clubEditing()!).every(id => open.includes(id)))
   after?.()
-  tell(refusal || lostWithSeason(edited), 'Guardado')
+  showOutcome(refusal || lostSeasonMessage(edited), 'Guardado')
   return true
 }
 
@@ -285,7 +288,7 @@ function openCards({ draft }: ClubEditing): (string | undefined)[] {
  * If another device has begun a team's next season meanwhile, returns a message that the changes of the old one are not
  * saved; else an empty text.
  */
-function lostWithSeason({ draft, teams }: ClubEditing): string {
+function lostSeasonMessage({ draft, teams }: ClubEditing): string {
   for (const team of draft.info.eq ?? []) {
     const [was, is] = [teams, getTeamStore().own].map(list => findOwnTeam(list, team.id ?? ''))
     if (!was || !is || team.t !== was.t || is.t === was.t) continue
@@ -332,7 +335,7 @@ async function changeClubList(edited: readonly unknown[], seen: OwnTeamList): Pr
     const official = officialTeamOf(team)
     const was = findOwnTeam(seen, team.id)
     if (!official || !was) return ''
-    const wanted = withFields<TeamBasics>(official, was, { ...was, ...followed(team, official) })
+    const wanted = mergeFields<TeamBasics>(official, was, { ...was, ...followedBasics(team, official) })
     return sameJson(wanted, official) ? '' : editClubTeam(official.id, wanted)
   })
   return (await Promise.all(changes)).find(Boolean) ?? ''
@@ -387,7 +390,7 @@ export async function saveWithUndo(undo: () => void): Promise<void> {
   if (!(await autosaveClub())) return
   toastWithUndo(() => {
     undo()
-    clubScreen.toast('Deshecho')
+    clubOutput.toast('Deshecho')
   }, view)
 }
 
@@ -400,19 +403,19 @@ export async function offerUndoOnceSaved(
   undo: () => Promise<string>,
 ): Promise<void> {
   const view = clubView()
-  if (!(await saving)) toastWithUndo(async () => tell(await undo(), 'Deshecho'), view)
+  if (!(await saving)) toastWithUndo(async () => showOutcome(await undo(), 'Deshecho'), view)
 }
 
-function tell(failure: string, done: string): void {
-  if (failure) clubScreen.warn(failure)
-  else clubScreen.toast(done)
+function showOutcome(failure: string, done: string): void {
+  if (failure) clubOutput.warn(failure)
+  else clubOutput.toast(done)
 }
 
 /** The offer to undo outlives the page, but must not change the club of a profile that is opened later. */
 function toastWithUndo(hacer: () => void, view = clubView()): void {
-  clubScreen.toast('Guardado', {
+  clubOutput.toast('Guardado', {
     texto: 'Deshacer',
-    hacer: () => (clubView() === view ? hacer() : clubScreen.alert('Ya no se puede deshacer.')),
+    hacer: () => (clubView() === view ? hacer() : clubOutput.alert('Ya no se puede deshacer.')),
   })
 }
 

@@ -14,6 +14,7 @@ import {
   updateClubDraft,
   updateDraftInfo,
 } from './club-draft.ts'
+import { provideClubOutput } from './club-output.ts'
 import { clubPageState } from './club-page-state.ts'
 import {
   autosaveClub,
@@ -25,7 +26,6 @@ import {
   saveClubTeams,
   takeBrandLogo,
 } from './club-saving.ts'
-import { provideClubScreen } from './club-screen.ts'
 import {
   clubDoc,
   clubIdentity,
@@ -55,18 +55,18 @@ const coach: ClubView = { ...admin, base: COACH, root: false, admin: false, acto
 
 let server: MemoryServer
 /** The messages that were shown, the latest first. */
-let told: { text: string; undo?: (() => void) | undefined }[]
+let messages: { text: string; undo?: (() => void) | undefined }[]
 
 watchClub()
 
 beforeEach(() => {
   clubPageState.setState({ auto: false })
   server = new MemoryServer()
-  told = []
-  provideClubScreen({
-    alert: text => told.unshift({ text: `! ${text}` }),
-    toast: (text, action) => told.unshift({ text, undo: action?.hacer }),
-    warn: text => told.unshift({ text }),
+  messages = []
+  provideClubOutput({
+    alert: text => messages.unshift({ text: `! ${text}` }),
+    toast: (text, action) => messages.unshift({ text, undo: action?.hacer }),
+    warn: text => messages.unshift({ text }),
     theme() {},
     keepCard() {},
   })
@@ -117,7 +117,7 @@ describe('the administrator', () => {
     const { store } = await enter(admin)
     openClubDraft()
     autosaveClub()
-    expect(told).toEqual([])
+    expect(messages).toEqual([])
 
     updateClubDraft(draft => Object.assign(draft, { c1: '#C8102E' }))
     expect(shownClubIdentity()?.c1).toBe('#C8102E')
@@ -126,19 +126,19 @@ describe('the administrator', () => {
     autosaveClub()
     await sleep(0)
     expect(club()).toMatchObject({ v: 3, club: { c1: '#C8102E' }, info: { sg: 'CDN' } })
-    expect(told.map(({ text }) => text)).toEqual(['Guardado'])
+    expect(messages.map(({ text }) => text)).toEqual(['Guardado'])
 
     // The undo leaves what another device has changed since.
     server.write(`${ROOT}/opts/club`, { ...club(), club: { ...club()!.club, c2: '#000000' } })
     await clubDoc.reload(store)
-    told[0]!.undo!()
+    messages[0]!.undo!()
     await sleep(0)
     expect(club()?.club).toMatchObject({ c1: '#0B5FA5', c2: '#000000' })
-    expect([clubDraft()?.c1, told[0]!.text]).toEqual(['#0B5FA5', 'Deshecho'])
+    expect([clubDraft()?.c1, messages[0]!.text]).toEqual(['#0B5FA5', 'Deshecho'])
 
     edit({ sg: 'NOR' })
     await autosaveClub()
-    expect(told[0]).toEqual({ text: 'Guardado' })
+    expect(messages[0]).toEqual({ text: 'Guardado' })
     expect(club()?.info).toEqual({ sg: 'NOR', en: 'La Vía' })
   })
 
@@ -204,16 +204,16 @@ describe('the administrator', () => {
     const lift = server.rule({ only: 'read', delay: 50 })
     edit({ sg: 'NOR' })
     const saving = autosaveClub()
-    expect([told, store.isSaving()]).toEqual([[], true])
+    expect([messages, store.isSaving()]).toEqual([[], true])
     lift()
     await saving
-    expect([told, store.isSaving()]).toEqual([[{ text: 'Guardado' }], false])
+    expect([messages, store.isSaving()]).toEqual([[{ text: 'Guardado' }], false])
 
     client.isFull = true
     edit({ sg: 'CDN' })
     await autosaveClub()
     await autosaveClub()
-    expect(told.map(({ text }) => text)).toEqual(['! No queda espacio para guardar más.', 'Guardado'])
+    expect(messages.map(({ text }) => text)).toEqual(['! No queda espacio para guardar más.', 'Guardado'])
     expect([clubDraftInfo().sg, clubInfo().sg, clubDraftChanged()]).toEqual(['CDN', 'NOR', true])
   })
 
@@ -230,7 +230,7 @@ describe('the administrator', () => {
     expect([clubDraftChanged(), holdsPage()]).toEqual([true, true])
     edit({ sg: 'CDN' })
     autosaveClub()
-    expect([clubDraftChanged(), holdsPage(), told]).toEqual([false, false, []])
+    expect([clubDraftChanged(), holdsPage(), messages]).toEqual([false, false, []])
   })
 
   test('a name without a crest is not kept', async () => {
@@ -240,12 +240,12 @@ describe('the administrator', () => {
     const saving = autosaveClub()
     expect([clubDraft()?.name, clubIdentity(), clubDraftChanged()]).toEqual(['', null, false])
     await Promise.all([saving, autosaveClub()])
-    expect(told).toEqual([{ text: 'El nombre se guarda junto al escudo.' }])
+    expect(messages).toEqual([{ text: 'El nombre se guarda junto al escudo.' }])
 
     // The same attempt again gets the same message.
     updateClubDraft(draft => Object.assign(draft, { name: 'Nuevo' }))
     await autosaveClub()
-    expect([told.length, clubDraftChanged()]).toEqual([2, false])
+    expect([messages.length, clubDraftChanged()]).toEqual([2, false])
   })
 
   test('a blank after the name is no unsaved change, and undoing the removal of the crest restores the name', async () => {
@@ -257,7 +257,7 @@ describe('the administrator', () => {
 
     takeBrandLogo()
     await autosaveClub()
-    told[0]!.undo!()
+    messages[0]!.undo!()
     await sleep(0)
     expect(club()?.club).toEqual(CLUB)
   })
@@ -281,7 +281,7 @@ describe('the administrator', () => {
     updateClubDraft(draft => Object.assign(draft, { logo: CREST + 'A'.repeat(900_000) }))
     expect(clubLeaveGuard(() => {})).toBe(true)
     expect(clubLeaveGuard(() => {})).toBe(true)
-    expect(told).toEqual([{ text: expect.stringMatching(/^! El contenido .* demasiado grande/) }])
+    expect(messages).toEqual([{ text: expect.stringMatching(/^! El contenido .* demasiado grande/) }])
     expect(club()?.club).toEqual(CLUB)
     closeClubDraft()
     expect(clubLeaveGuard(() => {})).toBe(false)
@@ -297,7 +297,7 @@ describe('a club that could not be read is not overwritten', () => {
     openClubDraft()
     edit({ web: 'norba.es' })
     autosaveClub()
-    expect(told[0]!.text).toBe(`! ${OFFLINE_NO_DATA_MSG}`)
+    expect(messages[0]!.text).toBe(`! ${OFFLINE_NO_DATA_MSG}`)
     await sleep(0)
     lift()
 
@@ -353,9 +353,9 @@ describe('teams', () => {
     await enter(admin)
     openClubDraft()
     editFirstTeam({ n: ' ', ed: true })
-    expect(await saveClubTeams(() => told.unshift({ text: 'después' }))).toBe(false)
+    expect(await saveClubTeams(() => messages.unshift({ text: 'después' }))).toBe(false)
     expect(clubDraftInfo().eq![0]!.err).toBe('Escribe el nombre del equipo.')
-    expect(told.map(({ text }) => text)).toEqual(['! Escribe el nombre del equipo.'])
+    expect(messages.map(({ text }) => text)).toEqual(['! Escribe el nombre del equipo.'])
     expect(teams()).toEqual(['Juvenil', 'Cadete'])
 
     // A new team without a name is left out, and the stored team that is missing from the draft is deleted.
@@ -470,12 +470,12 @@ test('changes of a season that another device has ended meanwhile are reported a
   server.write(`${ROOT}/opts/equipos`, { v: 1, t: 2, eq: [], gr: [begun], ap: [] })
   await readTeamStore()
   expect(await saveClubTeams()).toBe(true)
-  expect(told[0]!.text).toMatch(/«Juvenil» a la 2026-27. Tus cambios en la 2025-26 no se han guardado/)
+  expect(messages[0]!.text).toMatch(/«Juvenil» a la 2026-27. Tus cambios en la 2025-26 no se han guardado/)
   clubPageState.setState({ closeCard: undefined })
 
   editFirstTeam({ p: '3' })
   expect(await saveClubTeams()).toBe(true)
-  expect(told[0]!.text).toBe('Guardado')
+  expect(messages[0]!.text).toBe('Guardado')
 })
 
 describe('a coach with club rights', () => {
@@ -544,7 +544,7 @@ describe('a coach with club rights', () => {
     edit({ sg: 'YO' })
     autosaveClub()
     await sleep(0)
-    expect([own(), club()?.info.sg, told[0]!.text]).toEqual([undefined, 'CDN', 'Guardado'])
+    expect([own(), club()?.info.sg, messages[0]!.text]).toEqual([undefined, 'CDN', 'Guardado'])
   })
 })
 
@@ -560,9 +560,9 @@ describe("a coach's changes never end up in the club itself", () => {
     updateClubDraft(draft => Object.assign(draft, { c1: '#111111' }))
     await autosaveClub()
     await loadClubForProfile('u1')
-    told[0]!.undo!()
+    messages[0]!.undo!()
     await sleep(0)
-    expect([club()?.club, told[0]!.text]).toEqual([CLUB, '! Ya no se puede deshacer.'])
+    expect([club()?.club, messages[0]!.text]).toEqual([CLUB, '! Ya no se puede deshacer.'])
   })
 
   test('even if he leaves while his teams are being saved', async () => {

@@ -138,17 +138,17 @@ export function resetClubStore(): void {
 
 /** The club as the shown profile sees it. */
 export function clubIdentity(): ClubIdentity | null {
-  return seenClub().club
+  return clubWithOwnValues().club
 }
 
 /** The club's info with the profile's teams and the common kits and staff; the same record until something changes. */
 export function clubInfo(): ClubInfo {
-  return shownInfo(seenClub().info, allTeams(), commonKitsAndStaff())
+  return addTeamsAndKits(clubWithOwnValues().info, allTeams(), commonKitsAndStaff())
 }
 
 /** The sections that are the profile's own. */
 export function overriddenSections(): readonly ClubSection[] {
-  return seenClub().own
+  return clubWithOwnValues().own
 }
 
 /** Whether the shown profile is a coach with club rights, who changes only his own values. */
@@ -181,18 +181,18 @@ export function clubKey(club = clubIdentity(), info: unknown = clubInfo()): stri
 }
 
 /** Whether the club has been read: before that, a save could replace anything. */
-export function isRead(): boolean {
+export function isClubRead(): boolean {
   return clubDoc.getState().loaded && (!clubOverrideMode() || ownClubDoc.getState().loaded)
 }
 
-function seenClub() {
+function clubWithOwnValues() {
   const { club, info } = clubDoc.getState()
-  return applied(club, info, ownClubDoc.getState().overrides)
+  return applyOwnValues(club, info, ownClubDoc.getState().overrides)
 }
 
-const applied = lastAnswer(applyClubOverrides)
+const applyOwnValues = rememberLastAnswer(applyClubOverrides)
 
-const shownInfo = lastAnswer(
+const addTeamsAndKits = rememberLastAnswer(
   (info: ClubInfo, eq: readonly ListedTeam[], { kits, ct }: KitsAndStaff): ClubInfo => ({
     ...info,
     ...(eq.length && { eq: [...eq] }),
@@ -202,7 +202,7 @@ const shownInfo = lastAnswer(
 )
 
 /** Returns the same object again as long as the arguments are the same. */
-function lastAnswer<Asked extends unknown[], Answer>(answer: (...asked: Asked) => Answer) {
+function rememberLastAnswer<Asked extends unknown[], Answer>(answer: (...asked: Asked) => Answer) {
   let last: { asked: Asked; answer: Answer } | undefined
   return (...asked: Asked): Answer => {
     if (!last?.asked.every((part, i) => part === asked[i])) last = { asked, answer: answer(...asked) }

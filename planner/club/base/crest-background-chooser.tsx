@@ -21,14 +21,14 @@ export function CrestBackgroundChooser({ orig, logo, nobg, onPick }: Props) {
 
   const { con, sin, bCon, bSin, tenia } = variants
   // A stored crest that still has a background was chosen with it, whatever `nobg` says.
-  const isFree = tenia ? !!orig && nobg : picture !== bCon
+  const hasNoBackground = tenia ? !!orig && nobg : picture !== bCon
   return (
     <RadioGroup clase="crest-background" etiqueta="Fondo del escudo">
-      <RadioButton on={!isFree} onClick={() => isFree && onPick(false, bCon)}>
+      <RadioButton on={!hasNoBackground} onClick={() => hasNoBackground && onPick(false, bCon)}>
         <img src={con} alt="" />
         Con fondo
       </RadioButton>
-      <RadioButton on={isFree} onClick={() => isFree || onPick(true, bSin)}>
+      <RadioButton on={hasNoBackground} onClick={() => hasNoBackground || onPick(true, bSin)}>
         <img src={sin} alt="" />
         Sin fondo
       </RadioButton>
@@ -55,9 +55,9 @@ function useStoredCrest(logo: string): Picture | undefined {
 /** A picture's two variants. The one that the coach chooses becomes the `picture`, and the variants stay the same. */
 function useVariants(picture: Picture | undefined): CrestVariants | undefined {
   const [variants, setVariants] = useState<CrestVariants>()
-  const isKnown = !!picture && (picture === variants?.bCon || picture === variants?.bSin)
+  const isVariant = !!picture && (picture === variants?.bCon || picture === variants?.bSin)
   useEffect(() => {
-    if (picture && !isKnown) setVariants(crestVariants(picture))
-  }, [picture, isKnown])
-  return isKnown ? variants : undefined
+    if (picture && !isVariant) setVariants(crestVariants(picture))
+  }, [picture, isVariant])
+  return isVariant ? variants : undefined
 }

@@ -24,7 +24,7 @@ function draw(...rows: string[]): Pixels {
 }
 
 /** The picture as letters again, from the pixel in the middle of each square; "." where that is nearly transparent. */
-function look(picture: Pixels): string[] {
+function toLetters(picture: Pixels): string[] {
   return Array.from({ length: picture.height / 8 }, (_, row) =>
     Array.from({ length: picture.width / 8 }, (_, column) => {
       const at = ((row * 8 + 4) * picture.width + column * 8 + 4) * 4
@@ -47,7 +47,7 @@ describe('removing the background', () => {
     ['leaves a plain square, or nothing would be left', ['RRR', 'RRR', 'RRR'], ['RRR', 'RRR', 'RRR']],
     ['removes only the frame of a plain square', ['WWWWW', 'WRRRW', 'WRRRW', 'WWWWW'], ['RRR', 'RRR']],
   ])('%s', (_, before, after) =>
-    expect(look(cropCrest(stripCrestBackground(draw(...before))))).toEqual(after),
+    expect(toLetters(cropCrest(stripCrestBackground(draw(...before))))).toEqual(after),
   )
 
   test('makes the pixels along the cut half transparent', () => {

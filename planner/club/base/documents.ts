@@ -1,7 +1,6 @@
 import { isDataImage } from '../../../common/image.ts'
 import { isHexColour } from '../../../common/text.ts'
 import {
-  filled,
   flagOf,
   isRecord,
   listOf,
@@ -10,6 +9,7 @@ import {
   shortTextOf,
   textOf,
   textsOf,
+  withoutEmpty,
 } from '../../core/base/stored.ts'
 import {
   type ClubIdentity,
@@ -89,7 +89,9 @@ function normalizeShownTeam(entry: unknown, position: number): ListedTeam[] {
   const content = normalizeTeam(stored, position)
   if (!content.n) return []
   const { id, of, g } = stored
-  return [{ id: textOf(id), ...content, ...filled({ of: textOf(of), ...marksOf(stored), g: flagOf(g) }) }]
+  return [
+    { id: textOf(id), ...content, ...withoutEmpty({ of: textOf(of), ...marksOf(stored), g: flagOf(g) }) },
+  ]
 }
 
 function normalizePracticeField(field: unknown): PracticeField[] {

@@ -14,7 +14,7 @@ import {
 } from '../../core/time/seasons.ts'
 import { KnownTrees } from '../../core/trees/known-trees.ts'
 import { treeStore } from '../../core/trees/tree-store.ts'
-import { clubScreen } from './club-screen.ts'
+import { clubOutput } from './club-output.ts'
 import { type Outcome, queueDocument } from './queue-document.ts'
 
 /**
@@ -30,13 +30,13 @@ export interface SeasonArchive {
 
 const MAX_SEASONS = 15
 
-const nothing: SeasonArchive = { eq: new Map(), av: new Map() }
+const emptyArchive: SeasonArchive = { eq: new Map(), av: new Map() }
 
-export const seasonArchive = treeStore<SeasonArchive, [CloudStore]>(nothing, async (tree, store) =>
+export const seasonArchive = treeStore<SeasonArchive, [CloudStore]>(emptyArchive, async (tree, store) =>
   normalizeSeasonArchive((await readToShow(store, pathOf(tree))).data()),
 )
 
-const known = new KnownTrees<SeasonArchive>(seasonArchive)
+const knownArchives = new KnownTrees<SeasonArchive>(seasonArchive)
 
 let cloud: CloudStore | undefined
 /** The outcome of the last change: an empty text once the device has stored it, or why it could not. */
@@ -48,16 +48,16 @@ let saving: Outcome = ''
  */
 export async function loadSeasonArchive(store: CloudStore | undefined, tree: string): Promise<void> {
   cloud = store
-  known.open(tree)
+  knownArchives.open(tree)
   if (store) await seasonArchive.reload(store).catch(() => {})
 }
 
 export function forgetSeasonArchive(account: string): void {
-  known.forget(account)
+  knownArchives.forget(account)
 }
 
 export function resetSeasonArchive(): void {
-  known.reset()
+  knownArchives.reset()
 }
 
 export function normalizeSeasonArchive(document: unknown): SeasonArchive {
@@ -225,18 +225,18 @@ function change(next: (archive: SeasonArchive) => SeasonArchive | string): strin
   if (typeof outcome === 'string') return outcome
   seasonArchive.show(tree, archive)
   saving = outcome
-  outcome.then(failure => failure && clubScreen.warn(failure))
+  outcome.then(failure => failure && clubOutput.warn(failure))
   return ''
 }
 
 /** Waits until the device has stored the last change. Returns an empty text, or why it could not. */
-export async function archiveSaved(): Promise<string> {
+export async function archiveFailure(): Promise<string> {
   return saving
 }
 
 /** Shows the message `done` once the device has stored the last change. If it can't, `change` reports that. */
 export async function tellOnceArchived(done: string): Promise<void> {
-  if (!(await saving)) clubScreen.toast(done)
+  if (!(await saving)) clubOutput.toast(done)
 }
 
 function documentOf({ eq, av }: SeasonArchive): object {

@@ -1,7 +1,7 @@
 import { serialQueue } from '../../core/teams/team-folders.ts'
 import type { Team } from '../../core/teams/team-model.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
-import { archiveSaved, archiveSeason, deleteArchivedSeason, seasonArchive } from './season-archive.ts'
+import { archiveFailure, archiveSeason, deleteArchivedSeason, seasonArchive } from './season-archive.ts'
 
 /**
  * Archives a saved team's season, then calls `save`, which stores the season `label` in its place. `label` is deleted from
@@ -13,7 +13,7 @@ export async function replaceSeason(team: Team, label: string, save: () => Promi
   if (refused) return refused
   const wasAdded = seasonArchive.getState().eq !== before
   // The page may end at any moment: the team must not have lost its season before the archive has it.
-  const failure = (wasAdded && (await archiveSaved())) || (await save())
+  const failure = (wasAdded && (await archiveFailure())) || (await save())
   if (!failure && label !== team.t) await unarchive(team.id, label)
   if (failure && wasAdded) await unarchive(team.id, team.t)
   return failure

@@ -21,7 +21,7 @@ import { type TimeSide, withTime } from './times.ts'
 export type SlotOnDate = TimetableSlot & { _j: number }
 
 type SeasonTeam = Season & { readonly off?: readonly string[] }
-type DraftTeam = Season & { n: string; err?: string | undefined }
+type TeamWithMessage = Season & { n: string; err?: string | undefined }
 
 /** The slots of the timetable that is in force on a date, also those for other weekdays; none on a day off. */
 export function slotsOnDate(team: SeasonTeam | undefined, date: string): SlotOnDate[] {
@@ -116,7 +116,7 @@ export function mesocycleName({ n }: Pick<Mesocycle, 'n'>): string {
 }
 
 /** Sets a slot's start or end; a new start keeps the slot's length. */
-export function setSlotTime(team: DraftTeam, slot: TimetableSlot, side: TimeSide, time: string): void {
+export function setSlotTime(team: TeamWithMessage, slot: TimetableSlot, side: TimeSide, time: string): void {
   Object.assign(slot, withTime(slot, side, time))
   // Removes a message about a start or an end: the new time may have settled it.
   if (team.err?.includes('hora')) team.err = undefined

@@ -3,8 +3,8 @@ import type { ClubIdentity } from '../../core/teams/club-sections.ts'
 import { shownClub } from '../../core/teams/club-services.ts'
 import { teamStore } from '../../core/teams/team-store.ts'
 import { closeClubDraft, clubDraft, draftStore, refreshClubDraft, syncDraftLists } from './club-draft.ts'
+import { clubOutput } from './club-output.ts'
 import { clubPageState } from './club-page-state.ts'
-import { clubScreen } from './club-screen.ts'
 import { clubDoc, clubIdentity, clubInfo, clubSession, ownClubDoc } from './club-store.ts'
 import { seasonArchive } from './season-archive.ts'
 
@@ -32,6 +32,6 @@ export function watchClub(): void {
 
 function showClub(): void {
   const identity = shownClubIdentity()
-  clubScreen.theme(identity)
+  clubOutput.theme(identity)
   shownClub.setState({ identity, info: clubInfo() })
 }

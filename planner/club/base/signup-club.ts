@@ -3,7 +3,7 @@ import type { SignupClub } from '../../core/profile/context.ts'
 import type { ClubIdentity } from '../../core/teams/club-sections.ts'
 import { teamColors } from '../../core/teams/team-model.ts'
 import { rememberClubCard } from './club-card.ts'
-import { clubScreen } from './club-screen.ts'
+import { clubOutput } from './club-output.ts'
 import { adoptClub, clubCloud, clubDoc } from './club-store.ts'
 
 /** Stores the club given at sign-up if it has a crest. A name alone isn't stored: the club's set-up begins with it. */
@@ -27,7 +27,7 @@ export async function saveSignupClub(
   } catch (error) {
     console.error('Alta: no se pudo guardar el club', error)
     const reason = error instanceof Error ? error.message : String(error)
-    clubScreen.alert(
+    clubOutput.alert(
       `No se pudieron guardar el escudo y el nombre del club (${reason}). Ponlos en Configuración → Club.`,
     )
   }

@@ -2,7 +2,7 @@ import { sleep } from '../../core/base/pace.ts'
 import { lastSegment } from '../../core/cloud/encode.ts'
 import { MemoryServer } from '../../core/cloud/memory-client.ts'
 import type { OwnTeamList } from '../../core/teams/team-model.ts'
-import { provideClubScreen } from './club-screen.ts'
+import { provideClubOutput } from './club-output.ts'
 import { loadClubForProfile, resetClubStore, setClubCloud } from './club-store.ts'
 import { seasonArchive } from './season-archive.ts'
 
@@ -11,11 +11,11 @@ const TREE = 'data/users/u1/a_u1_plan'
 /** For tests: loads these teams as their administrator, from a cloud in memory. Those with `of` are also the club's. */
 export async function openTestClub(teams: readonly { id?: string; of?: string }[], archive: object = {}) {
   const server = new MemoryServer()
-  const told: string[] = []
-  provideClubScreen({
-    alert: text => void told.push(`! ${text}`),
-    toast: text => void told.push(text),
-    warn: text => void told.push(text),
+  const messages: string[] = []
+  provideClubOutput({
+    alert: text => void messages.push(`! ${text}`),
+    toast: text => void messages.push(text),
+    warn: text => void messages.push(text),
     theme() {},
     keepCard() {},
   })
@@ -35,7 +35,7 @@ export async function openTestClub(teams: readonly { id?: string; of?: string }[
 
   return {
     /** Toasts, and alerts with a "!". */
-    told,
+    messages,
     /** Replaces a document, as another device would. */
     writeElsewhere: (name: string, document: Record<string, unknown>) => server.write(path(name), document),
     /** Makes every read and write of the document fail, until the returned function is called. */

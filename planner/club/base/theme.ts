@@ -55,13 +55,13 @@ export function themeOf(
   return theme
 }
 
-let themed: ThemedClub | null | undefined
+let themedClub: ThemedClub | null | undefined
 
 /** Gives the page the club's colours or, without a club or a crest, the app's own. */
 export function applyClubTheme(club: ThemedClub | null | undefined): void {
   const next = club && { logo: club.logo, c1: club.c1, c2: club.c2 }
-  if (next?.logo === themed?.logo && next?.c1 === themed?.c1 && next?.c2 === themed?.c2) return
-  themed = next
+  if (next?.logo === themedClub?.logo && next?.c1 === themedClub?.c1 && next?.c2 === themedClub?.c2) return
+  themedClub = next
   paint()
 }
 
@@ -82,7 +82,7 @@ function deviceScheme(): MediaQueryList {
 }
 
 function paint(): void {
-  const theme = themeOf(themed, isDarkScheme() ? 'dark' : 'light')
+  const theme = themeOf(themedClub, isDarkScheme() ? 'dark' : 'light')
   const { style } = document.documentElement
   for (const variable of THEME_VARIABLES) {
     const value = theme.get(variable)

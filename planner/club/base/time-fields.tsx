@@ -38,25 +38,25 @@ interface TimeFieldsProps extends Times {
 /** Start, duration and end of a session; times are typed, or picked from a list below the row. */
 export function TimeFields({ input, onTime, onEnd, onError, children, ...times }: TimeFieldsProps) {
   const row = useRef<HTMLDivElement>(null)
-  const [listed, setListed] = useState<TimeSide>()
-  const close = () => setListed(undefined)
-  useBackStep(!!listed, close)
+  const [openSide, setOpenSide] = useState<TimeSide>()
+  const close = () => setOpenSide(undefined)
+  useBackStep(!!openSide, close)
 
   // Closes the list on a click elsewhere. Closing it when the press begins would move what is being pressed.
   useEffect(() => {
-    if (!listed) return
+    if (!openSide) return
     const click = (event: Event) => {
       const part = (event.target as Element).closest('.time-field, .time-list')
-      if (!row.current?.contains(part)) setListed(undefined)
+      if (!row.current?.contains(part)) setOpenSide(undefined)
     }
     document.addEventListener('click', click, true)
     return () => document.removeEventListener('click', click, true)
-  }, [listed])
+  }, [openSide])
 
   function toggleList(side: TimeSide) {
-    if (listed === side) return close()
+    if (openSide === side) return close()
     if (!times[side]) onTime(side, proposedTime(times, side))
-    setListed(side)
+    setOpenSide(side)
   }
 
   const duration = durationOf(times)
@@ -84,7 +84,7 @@ export function TimeFields({ input, onTime, onEnd, onError, children, ...times }
             type="button"
             title="Elegir de una lista"
             aria-label={`Elegir ${LABELS[side].toLowerCase()} de una lista`}
-            aria-expanded={listed === side}
+            aria-expanded={openSide === side}
             onClick={() => toggleList(side)}
           >
             <Icon k="cd" z={18} />
@@ -110,11 +110,11 @@ export function TimeFields({ input, onTime, onEnd, onError, children, ...times }
         />
       </div>
       {field('b')}
-      {listed && (
+      {openSide && (
         <TimeList
-          label={`Hora de ${LABELS[listed].toLowerCase()}`}
-          time={isTime(times[listed]) ? times[listed] : ''}
-          onPick={time => time !== times[listed] && onTime(listed, time)}
+          label={`Hora de ${LABELS[openSide].toLowerCase()}`}
+          time={isTime(times[openSide]) ? times[openSide] : ''}
+          onPick={time => time !== times[openSide] && onTime(openSide, time)}
           onDone={close}
         />
       )}

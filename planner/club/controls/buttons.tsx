@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react'
 import './buttons.css'
-import { goOnFrom } from '../../shell/base/lost-focus.ts'
+import { moveFocusTo } from '../../shell/base/lost-focus.ts'
 import { Icon, type IconKey } from '../../shell/pictures/icons.tsx'
 
 /** A button for a minor action, which looks like a link. */
@@ -43,7 +43,7 @@ export function RemoveButton({ label, title = label, onRemove }: RemoveButtonPro
       label={label}
       title={title}
       onClick={({ currentTarget }) => {
-        goOnFrom(currentTarget.parentElement)
+        moveFocusTo(currentTarget.parentElement)
         onRemove()
       }}
     />

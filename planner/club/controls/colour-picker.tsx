@@ -91,8 +91,10 @@ function Slider({
   }, [slider])
   const value = hsv[slider]
   const max = sliderMax(slider)
-  const shares = slider === 'h' ? [0, 60, 120, 180, 240, 300, 360] : [0, 100]
-  const stops = shares.map(at => hexOf(slider === 'h' ? { h: at, s: 100, v: 100 } : { ...hsv, [slider]: at }))
+  const stopValues = slider === 'h' ? [0, 60, 120, 180, 240, 300, 360] : [0, 100]
+  const stops = stopValues.map(at =>
+    hexOf(slider === 'h' ? { h: at, s: 100, v: 100 } : { ...hsv, [slider]: at }),
+  )
 
   function follow({ currentTarget, clientX, pointerId }: PointerEvent) {
     if (!currentTarget.hasPointerCapture(pointerId)) return

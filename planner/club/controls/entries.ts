@@ -17,7 +17,7 @@ export function withEntry<T>(list: readonly T[], position: number, entry: T): T[
 }
 
 /** The present position of the entry that had this position and name, or -1. */
-export function placeOf(list: readonly Entry[], position: number, name: string): number {
+export function indexOfEntry(list: readonly Entry[], position: number, name: string): number {
   return list[position]?.n === name ? position : list.findIndex(({ n }) => n === name)
 }
 
@@ -26,7 +26,7 @@ export function withoutChange<T extends Entry>(
   list: readonly T[],
   { position, before, after }: EntryChange<T>,
 ): T[] {
-  const at = placeOf(list, position, after.n)
+  const at = indexOfEntry(list, position, after.n)
   if (at < 0) return [...list]
   return before ? list.with(at, before) : list.toSpliced(at, 1)
 }

@@ -5,7 +5,7 @@ import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'
 import { FloatingOkCancel } from '../../shell/dialogs/floating-ok-cancel.tsx'
 import { popWarning } from '../../shell/dialogs/toast.ts'
 import { clubPageState } from '../base/club-page-state.ts'
-import { type Entry, placeOf } from './entries.ts'
+import { type Entry, indexOfEntry } from './entries.ts'
 
 interface EntryCardProps<T> {
   /** The entry when the card opens; a new one has no name. */
@@ -20,17 +20,17 @@ interface EntryCardProps<T> {
 
 /**
  * Returns the index of the entry whose card is open, and a function that opens the card at an index, or closes it if it gets
- * none. A new entry has the index after the last one. If another device moves the entry in the list, its card moves along;
- * if another device deletes the entry, its card closes.
+ * none. A new entry has the index after the last one. Until something is changed in the card, it moves along with its entry,
+ * and closes if another device deletes the entry.
  */
-export function useEditedPlace(list: readonly Entry[]) {
-  const [edited, setEdited] = useState<{ place: number; name: string | undefined }>()
-  const edit = (place?: number) =>
-    setEdited(place === undefined ? undefined : { place, name: list[place]?.n })
+export function useEditedIndex(list: readonly Entry[]) {
+  const [edited, setEdited] = useState<{ index: number; name: string | undefined }>()
+  const edit = (index?: number) =>
+    setEdited(index === undefined ? undefined : { index, name: list[index]?.n })
   if (!edited) return [undefined, edit] as const
-  const place = edited.name === undefined ? list.length : placeOf(list, edited.place, edited.name)
-  if (place < 0) edit()
-  return [place < 0 ? undefined : place, edit] as const
+  const index = edited.name === undefined ? list.length : indexOfEntry(list, edited.index, edited.name)
+  if (index < 0) edit()
+  return [index < 0 ? undefined : index, edit] as const
 }
 
 /**

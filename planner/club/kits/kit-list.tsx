@@ -15,13 +15,13 @@ interface KitListProps {
 
 /** A team's kits, the main one first. */
 export function KitList({ kits: stored, onChange }: KitListProps) {
-  const [edited, setEdited] = useState<number>()
+  const [editedIndex, setEditedIndex] = useState<number>()
   const kits = shownKits(stored)
 
   function add() {
     // The first kit is only a default one until now: it is stored before a second kit is added.
     if (!stored.length) onChange([...kits])
-    setEdited(kits.length)
+    setEditedIndex(kits.length)
   }
 
   return (
@@ -29,7 +29,7 @@ export function KitList({ kits: stored, onChange }: KitListProps) {
       {kits.map((kit, i) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a kit is identified by its index
         <div key={i} className="kit-card">
-          <button type="button" aria-label="Editar equipación" onClick={() => setEdited(i)}>
+          <button type="button" aria-label="Editar equipación" onClick={() => setEditedIndex(i)}>
             <KitFigure k={kit} w={82} />
           </button>
           <KitName
@@ -37,7 +37,7 @@ export function KitList({ kits: stored, onChange }: KitListProps) {
             onChange={typed => onChange(kits.with(i, { ...kit, n: storedKitName(typed, i) }), true)}
           />
           <div>
-            <LinkButton aria-label="Editar equipación" onClick={() => setEdited(i)}>
+            <LinkButton aria-label="Editar equipación" onClick={() => setEditedIndex(i)}>
               Editar
             </LinkButton>
             {i > 0 && (
@@ -54,13 +54,13 @@ export function KitList({ kits: stored, onChange }: KitListProps) {
           equipación
         </button>
       )}
-      {edited !== undefined && (
+      {editedIndex !== undefined && (
         <KitEditor
-          opened={kits[edited] ?? defaultKit()}
-          position={edited}
+          opened={kits[editedIndex] ?? defaultKit()}
+          position={editedIndex}
           onClose={kit => {
-            if (kit) onChange(withEntry(kits, edited, kit))
-            setEdited(undefined)
+            if (kit) onChange(withEntry(kits, editedIndex, kit))
+            setEditedIndex(undefined)
           }}
         />
       )}

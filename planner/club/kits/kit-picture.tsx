@@ -28,7 +28,7 @@ type ShirtColours = Pick<Kit, 'c1' | 'p' | 'c2'>
 /** The shirt alone, `w` pixels wide; outlines take the colour of the text. */
 export function KitShirt({ w, ...colours }: ShirtColours & { w: number }) {
   return (
-    <Drawing width={w} length={110}>
+    <Drawing width={w} viewHeight={110}>
       <Shirt {...colours} />
     </Drawing>
   )
@@ -36,7 +36,7 @@ export function KitShirt({ w, ...colours }: ShirtColours & { w: number }) {
 
 export function KitFigure({ k, w }: { k: Kit; w: number }) {
   return (
-    <Drawing width={w} length={250}>
+    <Drawing width={w} viewHeight={250}>
       <Shirt c1={k.c1} p={k.p} c2={k.c2} />
       <Outlined d={SHORTS_PATH} fill={k.sh} />
       <Outlined d={SOCKS_PATH} fill={k.so} />
@@ -44,13 +44,21 @@ export function KitFigure({ k, w }: { k: Kit; w: number }) {
   )
 }
 
-function Drawing({ width, length, children }: { width: number; length: number; children: ReactNode }) {
+function Drawing({
+  width,
+  viewHeight,
+  children,
+}: {
+  width: number
+  viewHeight: number
+  children: ReactNode
+}) {
   return (
     <svg
       className="kit-picture"
       width={width}
-      height={Math.round((width * length) / 120)}
-      viewBox={`-2 -2 124 ${length + 4}`}
+      height={Math.round((width * viewHeight) / 120)}
+      viewBox={`-2 -2 124 ${viewHeight + 4}`}
       aria-hidden="true"
     >
       {children}

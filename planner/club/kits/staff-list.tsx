@@ -6,7 +6,7 @@ import { SectionCard } from '../../shell/controls/section.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { LinkButton, RemoveButton } from '../controls/buttons.tsx'
 import { type EntryChange, withEntry } from '../controls/entries.ts'
-import { useEditedPlace } from '../controls/entry-card.tsx'
+import { useEditedIndex } from '../controls/entry-card.tsx'
 import { initialsOf, KEEPER_COACH, mailLink, phoneLink } from './staff.ts'
 import { StaffCard } from './staff-card.tsx'
 
@@ -19,50 +19,52 @@ interface StaffListProps {
 
 /** A team's staff, with the goalkeeper coaches first. While a person is being edited, only that person shows. */
 export function StaffList({ staff, onChange, onAccepted }: StaffListProps) {
-  const [edited, setEdited] = useEditedPlace(staff)
+  const [editedIndex, setEditedIndex] = useEditedIndex(staff)
   const remove = (position: number) => onChange(staff.toSpliced(position, 1))
 
   function close(position: number, after?: StaffMember) {
-    setEdited()
+    setEditedIndex()
     if (!after) return
     onChange(withEntry(staff, position, after))
     onAccepted({ position, before: staff[position], after })
   }
 
-  if (edited !== undefined)
+  if (editedIndex !== undefined)
     return (
       <SectionCard>
         <StaffCard
-          opened={staff[edited] ?? { n: '', r: '', t: '', e: '' }}
-          onClose={after => close(edited, after)}
+          opened={staff[editedIndex] ?? { n: '', r: '', t: '', e: '' }}
+          onClose={after => close(editedIndex, after)}
           onRemove={() => {
-            setEdited()
-            remove(edited)
+            setEditedIndex()
+            remove(editedIndex)
           }}
         />
       </SectionCard>
     )
 
-  const leadsFirst = [...staff.entries()].sort(([, a], [, b]) => Number(isLead(b)) - Number(isLead(a)))
+  const keeperCoachesFirst = [...staff.entries()].sort(
+    ([, a], [, b]) => Number(isKeeperCoach(b)) - Number(isKeeperCoach(a)),
+  )
   return (
     <SectionCard cls="staff-list">
       {staff.length ? (
         <ul>
-          {leadsFirst.map(([i, person]) => (
-            <Person key={i} person={person} onEdit={() => setEdited(i)} onRemove={() => remove(i)} />
+          {keeperCoachesFirst.map(([i, person]) => (
+            <Person key={i} person={person} onEdit={() => setEditedIndex(i)} onRemove={() => remove(i)} />
           ))}
         </ul>
       ) : (
         <p className="club-hint">Aún no has añadido a nadie.</p>
       )}
       {staff.length < MAX_STAFF && (
-        <LinkButton onClick={() => setEdited(staff.length)}>+ Añadir persona</LinkButton>
+        <LinkButton onClick={() => setEditedIndex(staff.length)}>+ Añadir persona</LinkButton>
       )}
     </SectionCard>
   )
 }
 
-const isLead = ({ r }: StaffMember) => r === KEEPER_COACH
+const isKeeperCoach = ({ r }: StaffMember) => r === KEEPER_COACH
 
 function Person({
   person,
@@ -75,7 +77,7 @@ function Person({
 }) {
   const { n, r, t, e } = person
   return (
-    <li className={classes('staff-person', isLead(person) && 'staff-lead')}>
+    <li className={classes('staff-person', isKeeperCoach(person) && 'staff-lead')}>
       <span className="staff-avatar" aria-hidden="true">
         {initialsOf(n)}
       </span>

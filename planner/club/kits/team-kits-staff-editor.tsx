@@ -36,7 +36,7 @@ export function TeamKitsStaffEditor({ what, alta = false }: EditorProps) {
   const team = teams.find(({ id }) => id === selectedId) ?? teams[0]
   const endPicking = () => setPicks(undefined)
   useOutsideClose(head, !!picks, endPicking)
-  useUnsharedStaff(what)
+  useSeparateStaff(what)
 
   const { request } = useStore(teamJumpRequest)
   useEffect(() => {
@@ -128,7 +128,7 @@ function TeamTabs({ label, teams, selected, picks, onPress }: TeamTabsProps) {
 }
 
 /** In earlier versions of the app, a club's teams could share one staff. Now each has its own, so each gets a copy. */
-function useUnsharedStaff(part: KitsOrStaff): void {
+function useSeparateStaff(part: KitsOrStaff): void {
   const isShared = useTeamStore(() => part === 'ct' && editsClubTeams() && sharedKitsFlags().ct)
   useEffect(() => {
     if (isShared) void setPartShared('ct', false).then(failure => failure && popWarning(failure))

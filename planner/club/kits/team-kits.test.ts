@@ -60,7 +60,7 @@ test('a change that cannot be saved is reported, prevents copying the list, and 
   const mend = club.breakDown('eqx_t1')
   editor.add('Jon')
   expect(await copyToTeams('ct', 't0', ['t1'])).toBe(OFFLINE_NO_DATA_MSG)
-  expect(club.told).toEqual([OFFLINE_NO_DATA_MSG])
+  expect(club.messages).toEqual([OFFLINE_NO_DATA_MSG])
 
   mend()
   expect(await flushTeamLists()).toBe('')

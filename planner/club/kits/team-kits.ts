@@ -20,9 +20,9 @@ import {
   teamStoreIsRoot,
   visibleTeams,
 } from '../../core/teams/team-store.ts'
-import { withList } from '../../core/trees/list-changes.ts'
+import { mergeLists } from '../../core/trees/list-changes.ts'
+import { clubOutput } from '../base/club-output.ts'
 import { clubPageState, isBeingEdited } from '../base/club-page-state.ts'
-import { clubScreen } from '../base/club-screen.ts'
 import { clubCloud } from '../base/club-store.ts'
 import { shownKits } from './kits.ts'
 
@@ -94,10 +94,10 @@ export function teamListEditor<P extends KitsOrStaff>(part: P, teamId: string) {
   }
 
   /** One save at a time: a second one would write the same edits again, over what other devices did in between. */
-  const saves = taskQueue()
+  const saveQueue = taskQueue()
   const flush = () => {
     clearTimeout(timer)
-    return saves(save)
+    return saveQueue(save)
   }
 
   /** What could not be saved is tried again by the next flush. */
@@ -108,10 +108,10 @@ export function teamListEditor<P extends KitsOrStaff>(part: P, teamId: string) {
     const withDefaultKit = (list: readonly unknown[]) =>
       part === 'kits' ? shownKits(list as readonly Kit[]) : list
     const merge = (stored: readonly unknown[]) =>
-      withList<unknown>(withDefaultKit(stored), withDefaultKit(seen ?? []), list) as KitsAndStaff[P]
+      mergeLists<unknown>(withDefaultKit(stored), withDefaultKit(seen ?? []), list) as KitsAndStaff[P]
     const failure = await storeChange(part, teamId, merge, tree)
     if (failure) {
-      clubScreen.warn(failure)
+      clubOutput.warn(failure)
       return failure
     }
     seen = list
@@ -138,7 +138,7 @@ export function teamListEditor<P extends KitsOrStaff>(part: P, teamId: string) {
       end()
       end = clubCloud()?.follow([...getTeamStore().kits.keys()]) ?? end
     }
-    const endings = [
+    const subscriptions = [
       teamStore.subscribe((now, before) => now.kits !== before.kits && void load()),
       // `load` changes nothing while a card is open, so it runs again when the card closes.
       clubPageState.subscribe((now, before) => before.closeCard && !now.closeCard && void load()),
@@ -147,7 +147,7 @@ export function teamListEditor<P extends KitsOrStaff>(part: P, teamId: string) {
     void load().then(refresh).then(follow)
     return () => {
       shownEditors.delete(editor)
-      for (const unsubscribe of endings) unsubscribe()
+      for (const unsubscribe of subscriptions) unsubscribe()
       end()
       // Even after a failure, this no longer counts as unsaved work: nothing will try again.
       void flush().then(release)

@@ -2,9 +2,9 @@ import { type ComponentProps, useEffect, useRef, useState } from 'react'
 import './address-field.css'
 import { glide } from '../../shell/base/screen.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
+import { suggestAddresses } from './address-lookup.ts'
+import { type AddressSuggestion, joinFilled } from './addresses.ts'
 import { InfoField } from './info-field.tsx'
-import { suggestAddresses } from './place-lookup.ts'
-import { type AddressSuggestion, joinFilled } from './places.ts'
 
 const TYPING_PAUSE_MS = 450
 const SHORTEST_ADDRESS = 3

@@ -35,7 +35,7 @@ export function ClubPage() {
   useClubStore()
   useAutosave(hasClubRights(prof))
   const draft = useClubDraft()
-  useWayBack(go)
+  useReopeningByUndo(go)
 
   const tab = useStore(clubPageState, state => state.tab)
   const bar = useRef<HTMLDivElement>(null)
@@ -86,7 +86,7 @@ function showTab(tab: ClubTab): void {
 }
 
 /** Lets an undo that is pressed elsewhere open the page (`ir`), and runs it once the page is open (`pend`). */
-function useWayBack(go: (view: 'setclub') => void): void {
+function useReopeningByUndo(go: (view: 'setclub') => void): void {
   useEffect(() => {
     const { pend } = clubPageState.getState()
     clubPageState.setState({ shown: true, ir: () => go('setclub'), pend: undefined })

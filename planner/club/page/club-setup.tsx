@@ -15,7 +15,7 @@ import { type ClubDraft, useClubDraft } from '../base/club-draft.ts'
 import { clubPageState } from '../base/club-page-state.ts'
 import { teamJumpRequest } from '../kits/team-jump.ts'
 import { ClubTabContent } from './club-tab.tsx'
-import { CLUB_SETUP_STEPS, isEmptyStep, settleStep, takeSignupClub } from './setup-steps.ts'
+import { CLUB_SETUP_STEPS, isEmptyStep, saveStep, takeSignupClub } from './setup-steps.ts'
 
 const STEPS = CLUB_SETUP_STEPS.length
 
@@ -98,12 +98,12 @@ function Steps({ draft }: { draft: Readonly<ClubDraft> }) {
 function useSteps() {
   const { endOnb } = useApp()
   const [at, setAt] = useState(0)
-  const [backs, setBacks] = useState(0)
+  const [backTries, setBackTries] = useState(0)
   const task = useTask()
 
   const goTo = (step: number) =>
     task.run(async () => {
-      if (!(await settleStep())) return
+      if (!(await saveStep())) return
       if (step === STEPS) endOnb()
       else setAt(step)
       window.scrollTo({ top: 0, behavior: 'instant' })
@@ -113,10 +113,10 @@ function useSteps() {
   useBackStep(
     at > 0,
     () => {
-      setBacks(backs + 1)
+      setBackTries(backTries + 1)
       void goTo(at - 1)
     },
-    `${at} ${backs}`,
+    `${at} ${backTries}`,
   )
 
   // The links to kits and staff in a team's card lead to the step that has them.

@@ -10,10 +10,10 @@ import { clubTabAction, saveWithUndo } from '../base/club-saving.ts'
 import { MAX_PRACTICE_FIELDS } from '../base/documents.ts'
 import { LinkButton, RemoveButton } from '../controls/buttons.tsx'
 import { withEntry, withoutChange } from '../controls/entries.ts'
-import { useEditedPlace, useEntryCard } from '../controls/entry-card.tsx'
+import { useEditedIndex, useEntryCard } from '../controls/entry-card.tsx'
 import { ChipField } from '../controls/form.tsx'
+import { joinFilled } from './addresses.ts'
 import { formatPitchMeasures } from './pitch-measures.ts'
-import { joinFilled } from './places.ts'
 
 const NEW_FIELD: PracticeField = { n: '', s: '', m: '', gk: false }
 
@@ -26,18 +26,18 @@ function changeFields(change: (fields: PracticeField[]) => PracticeField[]): voi
 /** The fields that a timetable can choose from. */
 export function PracticeFieldList() {
   const { cp: fields = [] } = useDraftInfo()
-  const [edited, setEdited] = useEditedPlace(fields)
-  const isAdding = edited === fields.length
+  const [editedIndex, setEditedIndex] = useEditedIndex(fields)
+  const isAdding = editedIndex === fields.length
 
   function close(position: number, after?: PracticeField) {
-    setEdited()
+    setEditedIndex()
     if (!after) return
     const change = { position, before: fields[position], after }
     changeFields(list => withEntry(list, position, after))
     saveWithUndo(clubTabAction('inst', () => changeFields(list => withoutChange(list, change))))
   }
   function remove(position: number) {
-    setEdited()
+    setEditedIndex()
     changeFields(list => list.toSpliced(position, 1))
   }
 
@@ -46,7 +46,7 @@ export function PracticeFieldList() {
       {(isAdding ? [...fields, NEW_FIELD] : fields).map((field, i) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a field is identified by its index
         <div key={i}>
-          {i === edited ? (
+          {i === editedIndex ? (
             <PracticeFieldCard opened={field} onClose={after => close(i, after)} onRemove={() => remove(i)} />
           ) : (
             <div className="practice-field">
@@ -55,7 +55,7 @@ export function PracticeFieldList() {
                 <b>{field.n}</b>
                 <span className="club-hint">{describe(field)}</span>
               </p>
-              <LinkButton aria-label="Editar campo" onClick={() => setEdited(i)}>
+              <LinkButton aria-label="Editar campo" onClick={() => setEditedIndex(i)}>
                 Editar
               </LinkButton>
               <RemoveButton label="Quitar campo" onRemove={() => remove(i)} />
@@ -65,7 +65,7 @@ export function PracticeFieldList() {
       ))}
       {!fields.length && !isAdding && <p className="club-hint">Aún no has añadido ningún campo.</p>}
       {fields.length + Number(isAdding) < MAX_PRACTICE_FIELDS && (
-        <LinkButton onClick={() => setEdited(fields.length)}>+ Añadir campo de entrenamiento</LinkButton>
+        <LinkButton onClick={() => setEditedIndex(fields.length)}>+ Añadir campo de entrenamiento</LinkButton>
       )}
     </SectionCard>
   )

@@ -1,9 +1,9 @@
 import type { SignupClub } from '../../core/profile/context.ts'
 import { teamColors } from '../../core/teams/team-model.ts'
 import { type ClubDraft, clubDraftInfo, updateClubDraft } from '../base/club-draft.ts'
+import { clubOutput } from '../base/club-output.ts'
 import { closeOpenCard } from '../base/club-page-state.ts'
 import { clubDraftChanged, saveClub } from '../base/club-saving.ts'
-import { clubScreen } from '../base/club-screen.ts'
 import type { ClubTab } from '../base/club-texts.ts'
 import { flushTeamLists } from '../kits/team-kits.ts'
 
@@ -45,10 +45,10 @@ export function takeSignupClub({ name, logo, c1 }: SignupClub): void {
 }
 
 /** Saves what was changed in the step. If the step can't be left, it shows why and returns false. */
-export async function settleStep(): Promise<boolean> {
+export async function saveStep(): Promise<boolean> {
   closeOpenCard()
   if (clubDraftInfo().eq?.some(team => team.ed)) {
-    clubScreen.warn('Acepta o descarta la ficha del equipo que tienes abierta')
+    clubOutput.warn('Acepta o descarta la ficha del equipo que tienes abierta')
     return false
   }
   // Kits and staff must be stored before the set-up ends: the app then reads the teams anew, and refuses late changes.

@@ -3,8 +3,8 @@ import { useStore } from 'zustand'
 import './stadium-map.css'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
-import { geocodeAddress, geocodeCache, openMapSearch } from './place-lookup.ts'
-import { mapFrameAddress, parsePosition, positionText } from './places.ts'
+import { geocodeAddress, geocodeCache, openMapSearch } from './address-lookup.ts'
+import { mapFrameUrl, parsePosition, positionText } from './addresses.ts'
 
 const NOTICES = {
   empty: 'El mapa aparecerá aquí cuando escribas la dirección.',
@@ -30,12 +30,7 @@ export function StadiumMap({ q, stored }: { q: string; stored: string | undefine
     <div className="kmapw stadium-map">
       {isFound ? (
         // The key makes a new frame for each position: a new URL in the same frame would add to the browser's history.
-        <iframe
-          key={positionText(place)}
-          title="Mapa del estadio"
-          loading="lazy"
-          src={mapFrameAddress(place)}
-        />
+        <iframe key={positionText(place)} title="Mapa del estadio" loading="lazy" src={mapFrameUrl(place)} />
       ) : (
         <p role="status">
           <Icon k="pn" z={30} />

@@ -25,7 +25,7 @@ export function holdsDay({ first, last }: DayRange, day: number): boolean {
 }
 
 /** Where on the track a day begins, in per cent. */
-export function placeOf(track: DayRange, day: number): number {
+export function percentAt(track: DayRange, day: number): number {
   return clamp(((day - track.first) / dayCount(track)) * 100, 0, 100)
 }
 
@@ -37,22 +37,22 @@ export interface Cell extends DayRange {
 
 export function monthCells(track: DayRange): Cell[] {
   const month = (day: number) => Number(dayToIso(day).slice(5, 7)) - 1
-  return cells(track, day => [MONTH_ABBR[month(day)]!, addMonthsToDay(day, 1)])
+  return splitTrack(track, day => [MONTH_ABBR[month(day)]!, addMonthsToDay(day, 1)])
 }
 
 export function yearCells(track: DayRange): Cell[] {
-  return cells(track, day => {
+  return splitTrack(track, day => {
     const date = dayToIso(day)
     return [date.slice(0, 4), addMonthsToDay(day, 13 - Number(date.slice(5, 7)))]
   })
 }
 
-function cells(track: DayRange, cellAt: (day: number) => [label: string, next: number]): Cell[] {
+function splitTrack(track: DayRange, cellAt: (day: number) => [label: string, next: number]): Cell[] {
   const found: Cell[] = []
   for (let first = track.first; first <= track.last; ) {
     const [label, next] = cellAt(first)
-    const left = placeOf(track, first)
-    found.push({ label, first, last: next - 1, left, width: placeOf(track, next) - left })
+    const left = percentAt(track, first)
+    found.push({ label, first, last: next - 1, left, width: percentAt(track, next) - left })
     first = next
   }
   return found

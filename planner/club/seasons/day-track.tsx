@@ -2,7 +2,7 @@ import { type CSSProperties, memo, type PointerEvent, type ReactNode, useRef } f
 import './day-track.css'
 import { isShortcut } from '../../shell/base/arrow-keys.ts'
 import { classes } from '../../shell/base/classes.ts'
-import { type Cell, type DayRange, dayCount, holdsDay, monthCells, placeOf } from './day-scale.ts'
+import { type Cell, type DayRange, dayCount, holdsDay, monthCells, percentAt } from './day-scale.ts'
 
 /** What the season's slider and its timeline are made of. */
 
@@ -11,12 +11,12 @@ const ARROWS_HINT = 'Muévelo con las flechas ← → (con Mayúsculas, de seman
 interface ScaleProps extends DayRange {
   cellsOf: (track: DayRange) => Cell[]
   /** The width, in percent of the track, that a cell must exceed to have room for its label. */
-  least: number
+  minLabelWidth: number
   today?: number
 }
 
 /** The months or years above a track. A drag doesn't change them, hence `memo`. */
-export const Scale = memo(function Scale({ cellsOf, least, today, ...track }: ScaleProps) {
+export const Scale = memo(function Scale({ cellsOf, minLabelWidth, today, ...track }: ScaleProps) {
   const cells = cellsOf(track)
   return (
     <div className={classes('day-scale', cells.length > 12 && 'day-scale-small')} aria-hidden="true">
@@ -26,7 +26,7 @@ export const Scale = memo(function Scale({ cellsOf, least, today, ...track }: Sc
           className={classes(today !== undefined && holdsDay(cell, today) && 'on')}
           style={{ width: `${cell.width}%` }}
         >
-          {cell.width > least && cell.label}
+          {cell.width > minLabelWidth && cell.label}
         </span>
       ))}
     </div>
@@ -52,7 +52,7 @@ export function DayTrack({ track, today, height, children }: DayTrackProps) {
       <MonthLines {...track} />
       {children}
       {holdsDay(track, today) && (
-        <i className="day-track-today" title="Hoy" style={{ left: `${placeOf(track, today)}%` }} />
+        <i className="day-track-today" title="Hoy" style={{ left: `${percentAt(track, today)}%` }} />
       )}
     </div>
   )
@@ -121,7 +121,7 @@ export function DayHandle(props: DayHandleProps) {
       }}
     >
       {children}
-      <span className="day-handle-bubble" style={{ '--at': `${placeOf(track, day)}%` } as CSSProperties}>
+      <span className="day-handle-bubble" style={{ '--at': `${percentAt(track, day)}%` } as CSSProperties}>
         {bubble}
       </span>
     </div>

@@ -19,7 +19,7 @@ export function useFolderChoices(teamId = ''): (cycleId: string, choice: FolderR
         for (const { id, n } of old.ms) {
           const choice = choices.get(id)
           if (choice && !team.ms.some(cycle => cycle.id === id))
-            handOver(folderKey(team.n, team.t, n), choice)
+            passToUpkeep(folderKey(team.n, team.t, n), choice)
         }
       }),
     [teamId, choices],
@@ -31,7 +31,7 @@ export function useFolderChoices(teamId = ''): (cycleId: string, choice: FolderR
  * Passes a choice on to the folders' upkeep, which the save puts in the queue right after this. The microtask puts the
  * choice's deletion in the queue behind it.
  */
-function handOver(key: string, choice: FolderRemoval): void {
+function passToUpkeep(key: string, choice: FolderRemoval): void {
   pendingFolderRemovals.set(key, choice)
   queueMicrotask(() => serialQueue(async () => void pendingFolderRemovals.delete(key)))
 }

@@ -10,7 +10,7 @@ import { ErrorLine, TextField } from '../../shell/controls/field.tsx'
 import { ConfirmDialog } from '../../shell/dialogs/confirm-dialog.tsx'
 import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'
 import { FloatingOkCancel } from '../../shell/dialogs/floating-ok-cancel.tsx'
-import { type DraftTeam, listedTeam, syncDraftLists } from '../base/club-draft.ts'
+import { type DraftTeam, seenTeam, syncDraftLists } from '../base/club-draft.ts'
 import { MesocycleSwatches } from '../base/colour-swatches.tsx'
 import { deleteMesocycle, takeSeasonSlots } from '../base/season-rules.ts'
 import { IconButton, LinkButton } from '../controls/buttons.tsx'
@@ -44,10 +44,10 @@ export function MesocycleForm({
   onDelete,
   onTimetable,
 }: MesocycleFormProps) {
-  const listed = listedTeam(team)
-  const [baseline, setBaseline] = useState({ listed, cycle, slots: team.s })
+  const seen = seenTeam(team)
+  const [baseline, setBaseline] = useState({ seen, cycle, slots: team.s })
   // Until something is changed here, the team takes over what other devices save. The baseline has to follow.
-  if (baseline.listed !== listed) setBaseline({ listed, cycle, slots: team.s })
+  if (baseline.seen !== seen) setBaseline({ seen, cycle, slots: team.s })
   const [error, setError] = useState('')
   const isNew = !baseline.cycle.n
   const name = cycle.n.trim()

@@ -12,7 +12,7 @@ import {
   lanesOf,
   monthCells,
   movedRange,
-  placeOf,
+  percentAt,
   type RangePart,
   rangeOf,
   yearCells,
@@ -42,8 +42,8 @@ export function MesocycleTimeline({ start, end, cycles, open, onOpen, onMove }: 
 
   return (
     <div className="day-control timeline">
-      <Scale {...track} cellsOf={yearCells} least={7} />
-      <Scale {...track} cellsOf={monthCells} least={4} today={isRunning ? today : undefined} />
+      <Scale {...track} cellsOf={yearCells} minLabelWidth={7} />
+      <Scale {...track} cellsOf={monthCells} minLabelWidth={4} today={isRunning ? today : undefined} />
       <DayTrack track={track} today={today} height={LANE_HEIGHT * (Math.max(0, ...lanes) + 1) + 12}>
         {cycles.map((cycle, i) => {
           const style = barStyle(track, cycle, lanes[i]!)
@@ -65,7 +65,7 @@ export function MesocycleTimeline({ start, end, cycles, open, onOpen, onMove }: 
           )
         })}
         {isRunning && (
-          <b className="timeline-today" style={{ left: `${placeOf(track, today)}%` }}>
+          <b className="timeline-today" style={{ left: `${percentAt(track, today)}%` }}>
             Hoy
           </b>
         )}
@@ -96,8 +96,8 @@ export function MesocycleTimeline({ start, end, cycles, open, onOpen, onMove }: 
 }
 
 function barStyle(track: DayRange, { a, b, c }: Mesocycle, lane: number): CSSProperties {
-  const left = placeOf(track, dayNumber(a))
-  const width = Math.max(1, placeOf(track, dayNumber(b) + 1) - left)
+  const left = percentAt(track, dayNumber(a))
+  const width = Math.max(1, percentAt(track, dayNumber(b) + 1) - left)
   return { top: 8 + LANE_HEIGHT * lane, left: `${left}%`, width: `${width}%`, background: c }
 }
 

@@ -26,8 +26,8 @@ interface NewSeasonDialogProps {
 export function NewSeasonDialog({ team: shown, savedName, onCreate, onClose }: NewSeasonDialogProps) {
   // Both stay as they were when the dialog opened: while the new season is being saved, `shown` and the archive have it.
   const [team] = useState(shown)
-  const [used] = useState(() => [team, ...archivedSeasonsOf(savedName)].map(({ t }) => t))
-  const proposed = firstFreeLabel(team.t, used)
+  const [usedLabels] = useState(() => [team, ...archivedSeasonsOf(savedName)].map(({ t }) => t))
+  const proposed = firstFreeLabel(team.t, usedLabels)
   const [label, setLabel] = useState(proposed)
   const [mode, setMode] = useState<SeasonCopy>('all')
   const { busy, error, setError, run } = useTask()
@@ -56,7 +56,7 @@ export function NewSeasonDialog({ team: shown, savedName, onCreate, onClose }: N
             label="Temporada nueva"
             value={label}
             options={seasonChoices(proposed).map(v =>
-              used.includes(v) ? { v, l: `${v} · ya existe`, disabled: true } : { v, l: v },
+              usedLabels.includes(v) ? { v, l: `${v} · ya existe`, disabled: true } : { v, l: v },
             )}
             onChange={chosen => {
               setLabel(chosen)

@@ -16,6 +16,6 @@ export function shownTeam(team: { readonly id?: string }): ListedTeam | undefine
 }
 
 /** What a team still needs before its seasons, kits and staff can be shown. */
-export function stepToShown(team: { readonly id?: string }): string {
+export function missingStep(team: { readonly id?: string }): string {
   return savedTeam(team)?.hid ? 'Activa «Lo llevo»' : 'Acepta el equipo'
 }

@@ -3,7 +3,7 @@ import './season-range-slider.css'
 import { counted } from '../../core/base/text.ts'
 import { dayLabel, todayIso } from '../../core/time/dates.ts'
 import { dayNumber, dayToIso } from '../../core/time/day-numbers.ts'
-import { dayCount, holdsDay, monthCells, movedSeason, placeOf, rangeOf, sliderWindow } from './day-scale.ts'
+import { dayCount, holdsDay, monthCells, movedSeason, percentAt, rangeOf, sliderWindow } from './day-scale.ts'
 import { DayHandle, DayTrack, HandleHint, Scale } from './day-track.tsx'
 
 interface SeasonRangeSliderProps {
@@ -19,7 +19,7 @@ export function SeasonRangeSlider({ start, end, onChange }: SeasonRangeSliderPro
   if (track !== shown) setShown(track)
   const today = dayNumber(todayIso())
   const weeks = Math.max(1, Math.round(dayCount(season) / 7))
-  const [left, right] = [placeOf(track, season.first), placeOf(track, season.last)]
+  const [left, right] = [percentAt(track, season.first), percentAt(track, season.last)]
 
   const handle = (part: 'start' | 'end', label: string, day: number) => (
     <DayHandle
@@ -28,7 +28,7 @@ export function SeasonRangeSlider({ start, end, onChange }: SeasonRangeSliderPro
       day={day}
       text={dayLabel(day)}
       className={`day-grip season-slider-${part}`}
-      style={{ left: `${placeOf(track, day)}%` }}
+      style={{ left: `${percentAt(track, day)}%` }}
       onGrab={() => days => {
         const { first, last } = movedSeason(season, part, days, track)
         onChange(dayToIso(first), dayToIso(last))
@@ -38,7 +38,7 @@ export function SeasonRangeSlider({ start, end, onChange }: SeasonRangeSliderPro
 
   return (
     <div className="day-control">
-      <Scale {...track} cellsOf={monthCells} least={3} />
+      <Scale {...track} cellsOf={monthCells} minLabelWidth={3} />
       <DayTrack track={track} today={today} height={52}>
         <div className="season-slider-band" style={{ left: `${left}%`, width: `${right - left}%` }}>
           <span>{counted(weeks, 'semana', 'semanas')}</span>

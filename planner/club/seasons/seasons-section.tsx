@@ -27,7 +27,7 @@ import { IconButton, LinkButton } from '../controls/buttons.tsx'
 import { CardGroup, Note } from './card-parts.tsx'
 import { DeleteArchivedSeasonDialog } from './delete-dialogs.tsx'
 import { NewSeasonDialog } from './new-season-dialog.tsx'
-import { shownTeam, stepToShown } from './saved-team.ts'
+import { missingStep, shownTeam } from './saved-team.ts'
 import { longSpan } from './season-texts.ts'
 import type { TeamEditing } from './team-editing.ts'
 
@@ -79,7 +79,7 @@ export function SeasonsSection({ team, edit, starting, onStarting, onSeason }: S
           </Button>
         </>
       ) : (
-        <Note>{stepToShown(team)} para poder empezar una nueva temporada.</Note>
+        <Note>{missingStep(team)} para poder empezar una nueva temporada.</Note>
       )}
       {name && starting && (
         <NewSeasonDialog team={team} savedName={name} onCreate={onSeason} onClose={() => onStarting(false)} />

@@ -76,7 +76,7 @@ function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotE
       const edited = slotForEditing(team, group, index)
       if (edited) change(edited, team)
     })
-  const tell = (err: string) => edit(team => Object.assign(team, { err }))
+  const showError = (err: string) => edit(team => Object.assign(team, { err }))
 
   const setTime = (side: TimeSide, time: string) =>
     editSlot((edited, team) => {
@@ -88,7 +88,7 @@ function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotE
     if (!typed) return
     setTyped(undefined)
     const time = typedTime(typed.text)
-    if (time === undefined) tell('Hora no válida. Escribe por ejemplo 18:30.')
+    if (time === undefined) showError('Hora no válida. Escribe por ejemplo 18:30.')
     else if (time !== slot[typed.side]) setTime(typed.side, time)
   }
 
@@ -130,7 +130,7 @@ function SlotEditor({ row: { slot, index }, number, group, fields, edit }: SlotE
             team.err = undefined
           })
         }
-        onError={tell}
+        onError={showError}
       />
       {(fields.length > 0 || slot.c) && (
         <div className="time-choice slot-field">

@@ -10,10 +10,10 @@ import {
   WHOLE_SEASON,
 } from './timetable.ts'
 
-const following = () => ({ ...cycle('A'), gen: true as const })
+const cycleWithSeasonSlots = () => ({ ...cycle('A'), gen: true as const })
 
 test("the first edit gives a mesocycle copies of the season's slots; its rows keep their keys", () => {
-  const team = sampleTeam({ s: [slot([2]), slot([4])], ms: [following()] })
+  const team = sampleTeam({ s: [slot([2]), slot([4])], ms: [cycleWithSeasonSlots()] })
   const keys = () => groupRows(team, team.ms[0]).map(({ key }) => key)
   const before = keys()
   toggleWeekday(slotForEditing(team, 'A', 0)!, 1)
@@ -25,7 +25,7 @@ test("the first edit gives a mesocycle copies of the season's slots; its rows ke
 test('copies that would pass the limit are refused, and nothing is edited', () => {
   // With as many copies, these are more than the 60 slots that a team may have.
   const s = Array.from({ length: 31 }, () => slot([0]))
-  const team = sampleTeam({ s: [...s], ms: [following()] })
+  const team = sampleTeam({ s: [...s], ms: [cycleWithSeasonSlots()] })
   expect(slotForEditing(team, 'A', 0)).toBeUndefined()
   addSlot(team, 'A')
   expect(team).toMatchObject({ s, ms: [{ gen: true }] })

@@ -26,16 +26,16 @@ export function RemoveTeamButton({ team, index }: { team: DraftTeam; index: numb
   const close = () => setAsking(false)
   const savedName = savedTeam(team)?.n
   const name = savedName ?? team.n.trim()
-  const leaving = editsClubList() ? LEAVING.club : LEAVING.profile
+  const leaveTexts = editsClubList() ? LEAVE_TEXTS.club : LEAVE_TEXTS.profile
   return (
     <>
       <IconButton
         k="tr"
-        label={team.of ? leaving.action : 'Quitar el grupo'}
+        label={team.of ? leaveTexts.action : 'Quitar el grupo'}
         onClick={() => setAsking(true)}
       />
       {asking && team.of && (
-        <LeaveTeamDialog name={name} clubTeamId={team.of} leaving={leaving} onClose={close} />
+        <LeaveTeamDialog name={name} clubTeamId={team.of} texts={leaveTexts} onClose={close} />
       )}
       {asking && !team.of && (
         <RemoveGroupDialog
@@ -50,7 +50,7 @@ export function RemoveTeamButton({ team, index }: { team: DraftTeam; index: numb
 }
 
 /** For a club team: `club` if the administrator takes it out of the club's list, `profile` if a coach stops coaching it. */
-const LEAVING = {
+const LEAVE_TEXTS = {
   club: {
     title: (name: string) => `¿Quitar «${name}» del club?`,
     text: 'A quien lleve este equipo (tú también) se le queda como equipo propio, con sus horarios y días: no se pierde nada. Ya no se podrá elegir de la lista del club.',
@@ -70,30 +70,30 @@ const LEAVING = {
 interface LeaveTeamDialogProps {
   name: string
   clubTeamId: string
-  leaving: typeof LEAVING.club
+  texts: typeof LEAVE_TEXTS.club
   onClose: () => void
 }
 
-function LeaveTeamDialog({ name, clubTeamId, leaving, onClose }: LeaveTeamDialogProps) {
+function LeaveTeamDialog({ name, clubTeamId, texts, onClose }: LeaveTeamDialogProps) {
   const app = useApp()
   const { busy, run } = useTask()
 
   async function leave() {
     const failure = await (editsClubList() ? removeClubTeam(clubTeamId) : stopCoaching(app, clubTeamId))
-    popOutcome(failure, leaving.done(name))
+    popOutcome(failure, texts.done(name))
     if (!failure) discardTeamCard()
   }
 
   return (
     <ConfirmDialog
-      titulo={leaving.title(name)}
-      texto={leaving.text}
+      titulo={texts.title(name)}
+      texto={texts.text}
       fixed={busy}
       onClose={onClose}
       botones={
         <>
           <Button peligro disabled={busy} onClick={() => run(leave, messageOf)}>
-            {busy ? leaving.running : leaving.action}
+            {busy ? texts.running : texts.action}
           </Button>
           <Button disabled={busy} onClick={onClose}>
             Cancelar

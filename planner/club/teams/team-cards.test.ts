@@ -57,7 +57,7 @@ test('an accepted card is tidied and saved', async () => {
     ms: [{ n: 'A' }, { n: 'B' }],
     s: [{ d: [3] }],
   })
-  expect(club.told).toEqual(['Guardado'])
+  expect(club.messages).toEqual(['Guardado'])
 })
 
 test("editing a team doesn't copy the other teams", () => {
@@ -99,7 +99,7 @@ test("a club team's new name is stored in the club's list before the administrat
     'eqclub',
     'equipos',
   ])
-  expect(club.told).toEqual(['Guardado'])
+  expect(club.messages).toEqual(['Guardado'])
 })
 
 test("if the club's list can't be saved, the message says so instead of «Guardado»", async () => {
@@ -107,20 +107,20 @@ test("if the club's list can't be saved, the message says so instead of «Guarda
   club.breakDown('eqclub')
   edit(0, { n: 'Juvenil A' })
   await saveClubTeams()
-  expect(club.told).toHaveLength(1)
-  expect(club.told).not.toContain('Guardado')
+  expect(club.messages).toHaveLength(1)
+  expect(club.messages).not.toContain('Guardado')
 })
 
 describe('removing a group', () => {
   test("passes on the choice about the group's folders under its saved name, and only for that save", async () => {
-    let heard: unknown
+    let choicesAtSync: unknown
     teamSync.sync = () => {
-      heard = [...pendingTeamRemovals]
+      choicesAtSync = [...pendingTeamRemovals]
     }
     edit(0, { n: 'Cadete' })
     await removeDraftTeam(0, 'all')
     teamSync.sync = undefined
-    expect(heard).toEqual([['Juvenil', 'all']])
+    expect(choicesAtSync).toEqual([['Juvenil', 'all']])
     expect(await club.storedTeams()).toMatchObject([{ id: 'q2', n: 'Cadete' }])
     expect(pendingTeamRemovals.size).toBe(0)
   })

@@ -10,7 +10,7 @@ import { editsClubList } from '../base/club-store.ts'
 import { LinkButton } from '../controls/buttons.tsx'
 import { openTeamKitsTab } from '../kits/team-jump.ts'
 import { CardGroup, Note } from '../seasons/card-parts.tsx'
-import { savedTeam, shownTeam, stepToShown } from '../seasons/saved-team.ts'
+import { missingStep, savedTeam, shownTeam } from '../seasons/saved-team.ts'
 import { clearMessage, type TeamEditing } from '../seasons/team-editing.ts'
 import { TeamFields } from './team-fields.tsx'
 
@@ -67,7 +67,7 @@ export function TeamDataTab({ team, edit, leave }: TeamDataTabProps) {
           {link('kits', Shirt, 'Equipación', 'Las camisetas de este equipo')}
           {link('ct', Users, 'Cuerpo técnico', 'Las personas de este equipo')}
         </ul>
-        {!isSaved && <Note>{stepToShown(team)} para poder ponerlas.</Note>}
+        {!isSaved && <Note>{missingStep(team)} para poder ponerlas.</Note>}
       </CardGroup>
     </>
   )

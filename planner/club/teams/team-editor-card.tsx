@@ -10,7 +10,7 @@ import { useUnsavedGuard } from '../../shell/dialogs/edit-guard.tsx'
 import { FloatingOkCancel } from '../../shell/dialogs/floating-ok-cancel.tsx'
 import { teamColour } from '../../shell/display/folder-look.ts'
 import { type IconNode, SvgIcon } from '../../shell/pictures/icons.tsx'
-import { type DraftTeam, listedTeam, withoutCard } from '../base/club-draft.ts'
+import { type DraftTeam, seenTeam, withoutCard } from '../base/club-draft.ts'
 import { Note } from '../seasons/card-parts.tsx'
 import { CurrentSeason } from '../seasons/current-season.tsx'
 import { useFolderChoices } from '../seasons/folder-choices.ts'
@@ -45,7 +45,7 @@ const TABS: Record<TeamTab, { icon: IconNode; title: string; text: string }> = {
 }
 
 /** The height in pixels that the card's title, its tabs and the first field need above the floating buttons. */
-const LEAST_ROOM = 480
+const LEAST_ROOM_PX = 480
 
 interface TeamEditorCardProps {
   team: DraftTeam
@@ -68,7 +68,7 @@ export function TeamEditorCard({ team, index, fields, request }: TeamEditorCardP
   const name = team.n.trim() || (team.g ? 'Grupo nuevo' : 'Equipo nuevo')
 
   function changed(): boolean {
-    return !sameJson(contentOf(team), contentOf(listedTeam(team) ?? opened))
+    return !sameJson(contentOf(team), contentOf(seenTeam(team) ?? opened))
   }
 
   function showTab(shown: TeamTab, group?: string) {
@@ -103,7 +103,7 @@ export function TeamEditorCard({ team, index, fields, request }: TeamEditorCardP
     const shown = group || zona.current!
     const isAskedFor = group || (request && tab === 'temp')
     const { top } = shown.getBoundingClientRect()
-    if (isAskedFor || top < 0 || window.innerHeight - top < LEAST_ROOM)
+    if (isAskedFor || top < 0 || window.innerHeight - top < LEAST_ROOM_PX)
       shown.scrollIntoView({ block: 'start', behavior: glide() })
   }, [zona, request, tab, firstGroup])
 

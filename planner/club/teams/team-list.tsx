@@ -46,7 +46,7 @@ export function TeamList({ teams, others, adding, onOpen, onSwitch, onCoach }: T
             aria-label={`Editar ${team.n}`}
             onClick={() => onOpen(team)}
           >
-            <TeamText team={team} isClubs={!!team.of} goalkeepers={team.p} season={team.t}>
+            <TeamText team={team} isClubTeam={!!team.of} goalkeepers={team.p} season={team.t}>
               {team.hid
                 ? 'Apagado: no sale en el horario ni en el calendario'
                 : (mesocycleAt(team, seasonToday(team))?.n ?? 'Sin mesociclo activo')}
@@ -67,7 +67,7 @@ export function TeamList({ teams, others, adding, onOpen, onSwitch, onCoach }: T
       {others.map(team => (
         <li key={team.id} className="off">
           <div className="team-row">
-            <TeamText team={team} isClubs season={adminSeasonOf(team.id)}>
+            <TeamText team={team} isClubTeam season={adminSeasonOf(team.id)}>
               No lo llevas
             </TeamText>
           </div>
@@ -92,21 +92,21 @@ export function focusTeamRow(id: string | undefined): void {
 
 interface TeamTextProps {
   team: TeamBasics
-  isClubs: boolean
+  isClubTeam: boolean
   goalkeepers?: string
   season: string | undefined
   /** The current mesocycle, or why there is none. */
   children: ReactNode
 }
 
-function TeamText({ team, isClubs, goalkeepers, season, children }: TeamTextProps) {
+function TeamText({ team, isClubTeam, goalkeepers, season, children }: TeamTextProps) {
   const details = [team.m, goalkeepers && `${goalkeepers} ${goalkeepers === '1' ? 'portero' : 'porteros'}`]
   return (
     <>
       <i className="team-row-mark" style={{ color: teamColour(team) }} />
       <span className="team-row-text">
         <b>{team.n}</b>
-        {isClubs && !editsClubList() && <Badge>Admin</Badge>}
+        {isClubTeam && !editsClubList() && <Badge>Admin</Badge>}
         <small>{details.filter(Boolean).join(' · ')}</small>
       </span>
       <span className="team-row-season">

@@ -86,14 +86,14 @@ export function patchCalendarStore(patch: Partial<Omit<CalendarState, 'tree' | '
   calendarStore.setState(patch)
 }
 
-onTeamRenames(nameByNow => {
+onTeamRenames(newNameOf => {
   const ofTeam = <T extends { readonly team: string }>(chosen: T | undefined): T | undefined =>
-    chosen && { ...chosen, team: nameByNow(chosen.team) }
+    chosen && { ...chosen, team: newNameOf(chosen.team) }
   const { ct, cpick, sv } = getCalendarStore()
   // While a session is being placed, the object must stay the same: `placePickedSession` compares it afterwards to find out
   // whether its choice is still open.
   const pick = cpick?.busy ? cpick : ofTeam(cpick)
-  patchCalendarStore({ ct: nameByNow(ct), cpick: pick, sv: ofTeam(sv) })
+  patchCalendarStore({ ct: newNameOf(ct), cpick: pick, sv: ofTeam(sv) })
 })
 
 /** Returns what `select` takes from the state. The component is rendered again when that changes. */
@@ -104,10 +104,10 @@ export function useCalendarStore<S>(select: (state: CalendarState) => S): S {
 /** Moves the calendar on by `steps` days, weeks or months, as its view shows them; back if `steps` is negative. */
 export function stepCalendar(steps: number): void {
   const { cd, cv } = getCalendarStore()
-  patchCalendarStore({ cd: LATER[cv](cd || todayIso(), steps) })
+  patchCalendarStore({ cd: ADD_STEPS[cv](cd || todayIso(), steps) })
 }
 
-const LATER: Readonly<Record<CalendarView, (date: string, steps: number) => string>> = {
+const ADD_STEPS: Readonly<Record<CalendarView, (date: string, steps: number) => string>> = {
   d: addDays,
   w: (date, weeks) => addDays(date, 7 * weeks),
   m: firstOfMonth,

@@ -1,7 +1,7 @@
 import { idText } from '../base/text.ts'
 import type { CloudStore } from '../cloud/store.ts'
 import { updateShown } from '../cloud/update-doc.ts'
-import { withLines } from '../trees/list-changes.ts'
+import { mergeLines } from '../trees/list-changes.ts'
 import { calendarStore, noteText } from './calendar-store.ts'
 
 /** The teams' goals for weeks and months, and the notes of days. Each is a document `wk/<key>` of the profile's tree. */
@@ -15,14 +15,14 @@ export function goalKey(first: string, date: string): string {
 }
 
 /** The parts of a key. `name` is the team's, with "_" for each character that an id can't hold. */
-export function noteOf(key: string): { kind: string; name: string; date: string } | undefined {
+export function parseGoalKey(key: string): { kind: string; name: string; date: string } | undefined {
   const [, kind = '', name = '', date = ''] = /^(om\||dn\||)(.*)\|(\d{4}-\d\d-\d\d)$/.exec(key) ?? []
   return date ? { kind, name, date } : undefined
 }
 
 /** Whether a key is that of a team's goal or note. */
 export function isNoteOf(key: string, team: string): boolean {
-  const note = noteOf(key)
+  const note = parseGoalKey(key)
   return !!note && goalKey(note.kind + team, note.date) === key
 }
 
@@ -43,6 +43,6 @@ export async function saveWeekGoal(
     calendarStore.show(tree, ({ wk }) => ({ wk: new Map(wk).set(key, note?.goal ?? '') }), written)
   const edited = { seen: { goal: seen }, made: { goal }, show, isNew: !seen }
   await updateShown(store, `${tree}/wk/${key}`, edited, stored => ({
-    goal: withLines(noteText(stored), seen, goal),
+    goal: mergeLines(noteText(stored), seen, goal),
   }))
 }

@@ -1,5 +1,5 @@
 /** Marks a name as in use, for all of the app's pages, until the returned function is called or this page ends. */
-export function hold(name: string): () => void {
+export function holdName(name: string): () => void {
   let letGo = () => {}
   const end = new Promise<void>(resolve => {
     letGo = resolve

@@ -67,6 +67,6 @@ export function withoutUndefined<T extends object>(fields: Every<T>): T {
 }
 
 /** Leaves out the fields that are empty, 0 or false: in records, an optional field is absent rather than empty. */
-export function filled<T extends object>(fields: T): { [K in keyof T]?: NonNullable<T[K]> } {
+export function withoutEmpty<T extends object>(fields: T): { [K in keyof T]?: NonNullable<T[K]> } {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value)) as never
 }

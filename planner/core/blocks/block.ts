@@ -3,7 +3,6 @@ import { newBlockId } from '../base/ids.ts'
 import { stableJson } from '../base/stable-json.ts'
 import {
   type Every,
-  filled,
   flagOf,
   isRecord,
   listOf,
@@ -13,6 +12,7 @@ import {
   type StoredRecord,
   textOf,
   textsOf,
+  withoutEmpty,
   withoutUndefined,
 } from '../base/stored.ts'
 import { type BlockType, blockTypeOf, blockTypes, type PerSideUnit, perSideUnits } from './catalogues.ts'
@@ -172,7 +172,7 @@ export function serializeBlock(block: Block, ord: number): StoredRecord {
   const { id, board, ph, imgD, ...fields } = normalizeBlock(block.id, recordOf(block))
   return {
     ...{ ...fields, ord },
-    ...filled({ board: packBoard(board), imgD: fields.lam && imgD }),
+    ...withoutEmpty({ board: packBoard(board), imgD: fields.lam && imgD }),
     ...(ph && { ph: ph.map(phase => ({ ...phase, board: packBoard(phase.board) })) }),
   }
 }

@@ -65,7 +65,7 @@ export const balanceBoard = lines('M2.5 12.3l19-5.1', 'M7.2 11a5 5 0 0 0 9.6-2.6
 export const longBand = lines(
   'M4.2 19.8c-2.2-2.2-1.7-6 1.5-7.5 4-1.8 8.6 1.5 12.6-.3 3.2-1.5 3.7-5.6 1.5-7.8s-6.3-1.7-7.8 1.5c-1.8 4 1.5 8.6-.3 12.6-1.5 3.2-5.3 3.7-7.5 1.5z',
 )
-export const miniBands = lines(
+export const miniBandsOnLegs = lines(
   'M8.5 2.5l-1 14.5-4 4h6',
   'M15.5 2.5l1 14.5 4 4h-6',
   'M8 9.5h8',

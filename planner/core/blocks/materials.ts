@@ -43,7 +43,7 @@ const FIELD = [
       Bosu: icons.halfBall,
       'Plato de equilibrio': icons.balanceBoard,
       'Banda elástica': icons.longBand,
-      Minibands: icons.miniBands,
+      Minibands: icons.miniBandsOnLegs,
       Fitball: icons.gymBall,
       Colchonetas: icons.gymMat,
     },

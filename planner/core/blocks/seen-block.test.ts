@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { withFields } from '../trees/list-changes.ts'
+import { mergeFields } from '../trees/list-changes.ts'
 import { type Block, newBlock, normalizePhase } from './block.ts'
 import { seenBlock } from './seen-block.ts'
 
@@ -7,7 +7,7 @@ const aBlock = (drawn: Partial<Block>): Block => ({ ...newBlock('principal', 10)
 const aPhase = (id: string) => normalizePhase({ id, img: id }, 0)
 const board = (item: string) => ({ v: 1, board: { items: [item] } }) as const
 
-// Four versions of the exercise follow each name: as this device had read it, as it is stored by now, as this device has
+// Four versions of the exercise follow each name: as this device had read it, as it is stored now, as this device has
 // changed it, and as the merge must make it.
 test.each<[string, Partial<Block>, Partial<Block>, Partial<Block>, Partial<Block>]>([
   [
@@ -67,6 +67,6 @@ test.each<[string, Partial<Block>, Partial<Block>, Partial<Block>, Partial<Block
     { ph: [aPhase('a')] },
   ],
 ])('%s', (_, seen, stored, made, merged) => {
-  const [was, there, is] = [seen, stored, made].map(aBlock) as [Block, Block, Block]
-  expect(withFields(there, seenBlock(was, there, is), is)).toMatchObject(merged)
+  const [asSeen, asStored, asMade] = [seen, stored, made].map(aBlock) as [Block, Block, Block]
+  expect(mergeFields(asStored, seenBlock(asSeen, asStored, asMade), asMade)).toMatchObject(merged)
 })

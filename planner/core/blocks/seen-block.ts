@@ -4,14 +4,18 @@ import { stillSeen } from '../trees/list-changes.ts'
 import type { Block, BlockPhase } from './block.ts'
 
 /**
- * Adjusts `seen`, the exercise as this device had read it, before `withFields` merges `made` into `stored`. So a phase that
+ * Adjusts `seen`, the exercise as this device had read it, before `mergeFields` merges `made` into `stored`. So a phase that
  * was changed on this device survives if another device has deleted it, and a drawing that was only opened on this device
  * doesn't replace one that another device has changed.
  */
 export function seenBlock(seen: Block, stored: Block | undefined, made: Block | undefined): Block {
   if (!made) return seen
-  const [there, is] = [stored, made].map(block => new Map(block?.ph?.map(phase => [phase.id, phase])))
-  const phases = seen.ph?.map(phase => seenDrawing(phase, there!.get(phase.id), is!.get(phase.id)))
+  const [storedPhases, madePhases] = [stored, made].map(
+    block => new Map(block?.ph?.map(phase => [phase.id, phase])),
+  )
+  const phases = seen.ph?.map(phase =>
+    seenDrawing(phase, storedPhases!.get(phase.id), madePhases!.get(phase.id)),
+  )
   const ph = stored ? seenPhases(phases, stored, made) : phases
   return { ...seenDrawing(seen, stored, made), ...(ph && { ph }) }
 }
@@ -20,11 +24,11 @@ function seenPhases(seen: BlockPhase[] = [], stored: Block, made: Block): BlockP
   const phases = stillSeen(seen, stored.ph ?? [], made.ph ?? [])
   const isAdded = (phase?: BlockPhase): phase is BlockPhase =>
     !!phase && !phases.some(({ id }) => id === phase.id)
-  const [there, here] = [stored.ph?.[0], made.ph?.[0]]
-  if (stored.cx || made.cx || !isAdded(there) || !isAdded(here)) return phases
+  const [storedPhase, madePhase] = [stored.ph?.[0], made.ph?.[0]]
+  if (stored.cx || made.cx || !isAdded(storedPhase) || !isAdded(madePhase)) return phases
   // An exercise that isn't complex can have only one second board. If both devices have added one, that of `made` stays,
   // unless it is blank. The other one is added to the seen phases: as one side lacks it, the merge takes it for deleted.
-  const dropped = isBlank(here) ? here : there
+  const dropped = isBlank(madePhase) ? madePhase : storedPhase
   return [...phases, dropped]
 }
 

@@ -2,9 +2,9 @@ import { sleep } from '../base/pace.ts'
 import { DAY_MS } from '../time/day-numbers.ts'
 import type { DbClient, DbDoc } from './db-client.ts'
 import { lastSegment } from './encode.ts'
-import { ANSWER_MS, ageOf, inTime, LONGEST_WAIT_MS, MINUTE, SECOND } from './line.ts'
-import { readProgress } from './read-progress.ts'
+import { createReadProgress } from './read-progress.ts'
 import type { Answer, Reading } from './reading.ts'
+import { ANSWER_MS, ageOf, inTime, LONGEST_WAIT_MS, MINUTE, SECOND } from './waiting-times.ts'
 
 /** Sessions and exercises: hundreds of documents with pictures. */
 export const LARGE_COLLECTIONS: readonly string[] = ['saved', 'ex']
@@ -29,7 +29,7 @@ export type CollectionAnswer = Answer<DbDoc[]> & { isUnread?: boolean | 'arrivin
 /** Reads whole collections: large ones in full only once a day, else from the device's copy, checked in the background. */
 export function createCollections(client: DbClient, reading: Reading, options: CollectionOptions) {
   const { incrementalCollections = [], onChanged = () => {}, refreshMs = 2 * MINUTE } = options
-  const progress = readProgress(options.storage)
+  const progress = createReadProgress(options.storage)
   /** When each incremental collection was last compared with the server. */
   const checkedAt = new Map<string, number>()
   /** Large collections that a screen has asked for and this device still lacks. */
@@ -71,14 +71,14 @@ export function createCollections(client: DbClient, reading: Reading, options: C
     if (!late) return { value, fromCache, isUnread }
     // The server was too slow, and the device's copy answered. The server's answer is still taken when it comes.
     const isComing = isUnread && reading.isArriving()
-    const whole = followLate(path, isUnread ? undefined : value, late)
+    const whole = takeLateAnswer(path, isUnread ? undefined : value, late)
     const arriving = reading.whileArriving(whole, LONGEST_WAIT_MS - ANSWER_MS)
-    if (isUnread) void tellOfTurn(path, isComing)
+    if (isUnread) void reportWhenArrivingChanges(path, isComing)
     return { value, fromCache, isUnread: isComing ? 'arriving' : isUnread, late: arriving }
   }
 
   /** Waits for an answer that was too slow, and reports a change if it isn't what the screens were `told`. */
-  async function followLate(path: string, told: readonly DbDoc[] | undefined, late: Promise<DbDoc[]>) {
+  async function takeLateAnswer(path: string, told: readonly DbDoc[] | undefined, late: Promise<DbDoc[]>) {
     const docs = await late
     noteFullRead(path, docs)
     if (!told || versionOf(docs) !== versionOf(told)) onChanged(path)
@@ -86,7 +86,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
   }
 
   /** Has screens read the list again when data begin or stop arriving, since they show whether it is being downloaded. */
-  async function tellOfTurn(path: string, wasArriving: boolean): Promise<void> {
+  async function reportWhenArrivingChanges(path: string, wasArriving: boolean): Promise<void> {
     if (awaited.has(path)) return
     awaited.add(path)
     while (awaited.has(path) && reading.isArriving() === wasArriving) await sleep(SECOND)

@@ -39,8 +39,8 @@ import type { DbClient, DbDoc, QueuedWrite } from './db-client.ts'
 import { directClient } from './direct-client.ts'
 import { STAMP_FIELD } from './encode.ts'
 import { lastingClient, type OwnClient } from './lasting-client.ts'
-import { SECOND } from './line.ts'
 import { sentMarks, stamped } from './sent-marks.ts'
+import { SECOND } from './waiting-times.ts'
 
 /** How the copy on the device is shared: a browser has tabs, the native shell has one page. */
 export type Tabs = 'several' | 'one'

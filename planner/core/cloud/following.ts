@@ -3,16 +3,16 @@ import type { StoredRecord } from '../base/stored.ts'
 import type { createCollections } from './collections.ts'
 import type { DbClient, DbDoc } from './db-client.ts'
 import { lastSegment, STAMP_FIELD } from './encode.ts'
-import { ANSWER_MS, ageOf } from './line.ts'
+import { ANSWER_MS, ageOf } from './waiting-times.ts'
 
 /** Follows documents and collections, and tells changes made by others apart from what this page has written itself. */
 export function createFollowing(client: DbClient, collections: ReturnType<typeof createCollections>) {
   const followed = new Map<string, { followers: number; end(): void }>()
   const refused = new Set<string>()
   /** This page's last writes, until the server reports them as changes. */
-  const own = new Map<string, StoredRecord | undefined>()
+  const ownWrites = new Map<string, StoredRecord | undefined>()
   /** Reads of whole collections that are about to begin. */
-  const asked = new Map<string, Promise<DbDoc[]>>()
+  const collectionReads = new Map<string, Promise<DbDoc[]>>()
   /** When the device last began to follow changes. For a while after that, it may still lack earlier ones. */
   let followedSince = 0
 
@@ -22,8 +22,8 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
   /** Whether others made this change. Forgets this page's write at the path, as the server reports each write only once. */
   function isNews(path: string, { stored, pending }: DbDoc): boolean {
     if (pending) return false
-    const isOwn = own.has(path) && sameJson(own.get(path), withoutStamp(stored))
-    own.delete(path)
+    const isOwn = ownWrites.has(path) && sameJson(ownWrites.get(path), withoutStamp(stored))
+    ownWrites.delete(path)
     return !isOwn
   }
 
@@ -73,12 +73,12 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
       if (!isFollowed(collection) || collections.stampToFollow(collection)) return client.server.doc(path)
       // Reads that begin together share one answer; a later read may come after a write, and needs a new one.
       const all =
-        asked.get(collection) ??
+        collectionReads.get(collection) ??
         Promise.resolve().then(() => {
-          asked.delete(collection)
+          collectionReads.delete(collection)
           return client.server.collection(collection)
         })
-      asked.set(collection, all)
+      collectionReads.set(collection, all)
       const id = lastSegment(path)
       return (await all).find(doc => doc.id === id) ?? { id, stored: undefined, stamp: 0, pending: false }
     },
@@ -96,7 +96,7 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
 
     /** To be called for each write that this page queues; without `stored`, for a deletion. */
     noteWrite(path: string, stored?: StoredRecord): void {
-      if (isFollowed(path)) own.set(path, stored)
+      if (isFollowed(path)) ownWrites.set(path, stored)
     },
   }
 }

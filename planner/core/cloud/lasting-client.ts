@@ -1,7 +1,7 @@
 import { sleep } from '../base/pace.ts'
 import { CloudError } from './cloud-error.ts'
 import type { DbClient, DbReader } from './db-client.ts'
-import { ageOf, SECOND } from './line.ts'
+import { ageOf, SECOND } from './waiting-times.ts'
 
 export type OwnClient = Omit<DbClient, 'ids' | 'findBelow' | 'erase' | 'persistent'>
 

@@ -64,7 +64,7 @@ export class MemoryServer {
     return this.log.filter(entry => entry.path === path && READS.has(entry.kind)).length
   }
 
-  /** Lets a request through: logs it, and first delays or refuses it if a rule says so. */
+  /** Logs a request, and delays or refuses it if a rule says so. */
   async pass(kind: LogKind, path: string): Promise<void> {
     this.log.push({ kind, path })
     const access = READS.has(kind) ? 'read' : 'write'

@@ -1,8 +1,8 @@
 import { sleep } from '../base/pace.ts'
 import { numberOf, recordOf } from '../base/stored.ts'
 import { isWithoutData } from './cloud-error.ts'
-import { ANSWER_MS, inTime, LONGEST_WAIT_MS } from './line.ts'
 import type { CollectionSnapshot, DocHandle, DocSnapshot } from './store.ts'
+import { ANSWER_MS, inTime, LONGEST_WAIT_MS } from './waiting-times.ts'
 
 /** Reads that differ in how long they wait for the server, by what the answer is for. */
 
@@ -13,11 +13,11 @@ interface Asked<T> {
   getFromCache(): Promise<T>
 }
 
-const LOOK_MS = 3000
+const SHORT_WAIT_MS = 3000
 
 /** Reads what a save builds on: after a moment the device's copy will do, as saving must not depend on the network. */
 export function readToSave<T>(asked: Asked<T>): Promise<T> {
-  return inTime(asked.getToldByServer(LOOK_MS), LOOK_MS).catch(() => asked.getFromCache())
+  return inTime(asked.getToldByServer(SHORT_WAIT_MS), SHORT_WAIT_MS).catch(() => asked.getFromCache())
 }
 
 /** Reads the latest version of what an editor shows. Only the server has that, and nobody waits for it. */
@@ -26,12 +26,12 @@ export function readNews<T>(asked: Asked<T>): Promise<T> {
 }
 
 /**
- * Reads what the user waits to see: the device's copy, if the server takes longer than `LOOK_MS`. Without a copy, a server
- * that can't be reached is asked again for some seconds.
+ * Reads what the user waits to see: the device's copy, if the server takes longer than `SHORT_WAIT_MS`. Without a copy, a
+ * server that can't be reached is asked again for some seconds.
  */
 export function readToOpen<T>(asked: Omit<Asked<T>, 'getToldByServer'>): Promise<T> {
   const answer = askThroughBreaks(asked.get)
-  const copy = sleep(LOOK_MS).then(asked.getFromCache)
+  const copy = sleep(SHORT_WAIT_MS).then(asked.getFromCache)
   return Promise.race([answer, copy.catch(() => answer)])
 }
 
@@ -48,7 +48,7 @@ export async function latestOf<T extends DocSnapshot | CollectionSnapshot>(
 ): Promise<T> {
   if (!opened.fromCache || !(await isOlder(opened, item))) return opened
   meanwhile?.(opened)
-  const rest = ANSWER_MS - LOOK_MS
+  const rest = ANSWER_MS - SHORT_WAIT_MS
   return inTime(getToldByServer(rest), rest).catch(() => opened)
 }
 

@@ -3,7 +3,7 @@ import type { DbDoc } from './db-client.ts'
 export const SYNC_KEY_PREFIX = 'velmar-sync-'
 
 /** How far the device's copy of each large collection is known to agree with the server. It outlives the page. */
-export function readProgress(storage: Pick<Storage, 'getItem' | 'setItem'> | null = deviceStorage()) {
+export function createReadProgress(storage: Pick<Storage, 'getItem' | 'setItem'> | null = deviceStorage()) {
   function read(key: string): number {
     try {
       return Number(storage?.getItem(SYNC_KEY_PREFIX + key)) || 0

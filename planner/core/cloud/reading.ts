@@ -1,12 +1,12 @@
 import { holdIn, sleep } from '../base/pace.ts'
 import { CloudError, codeOf, failWithoutData, isUnreachable } from './cloud-error.ts'
 import type { DbClient, DbReader } from './db-client.ts'
-import { ANSWER_MS, inTime, SECOND } from './line.ts'
+import { ANSWER_MS, inTime, SECOND } from './waiting-times.ts'
 
 /** How long a read waits for the server while earlier answers are overdue. */
 const SILENT_LINE_MS = 2 * SECOND
 /**
- * If the server is silent when the app starts, screens read the device's copy for at least so long, even if the server
+ * If the server is silent when the app starts, screens read the device's copy for at least this long, even if the server
  * answers sooner: the lists are read last, and must not wait for it.
  */
 const START_MS = 5 * SECOND
@@ -50,7 +50,7 @@ export function createReading(client: DbClient, isOnline: () => boolean) {
     const server = ask(client.server)
     const copy = async () => {
       const value = await ask(client.cache)
-      // With `patience`, it is known already that the server is silent.
+      // With `patience`, another answer is overdue already, or `hearServer` is watching for one.
       if (!patience) holdIn(overdue, server)
       return { value, fromCache: true, late: server }
     }

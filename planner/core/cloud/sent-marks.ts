@@ -75,7 +75,7 @@ export function sentMarks(db: Firestore, marksPath: string): SentMarks {
   /** The marks of writes that those pages made and the server hasn't answered. */
   const waiting = earlier.then(docs => docs.filter(({ metadata }) => metadata.hasPendingWrites))
 
-  /** Waits for the writes of earlier pages. Where the server refuses one, this fetches the documents that it has instead. */
+  /** Waits for the writes of earlier pages. If the server has refused one, this fetches the server's documents instead. */
   async function settleEarlier(): Promise<void> {
     const sent = await waiting
     if (!sent.length) return

@@ -14,9 +14,9 @@ import { sleep } from '../base/pace.ts'
 import type { StoredRecord } from '../base/stored.ts'
 import { codeOf } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
-import { inTime, LONGEST_WAIT_MS, SECOND } from './line.ts'
 import { SYNC_KEY_PREFIX } from './read-progress.ts'
 import type { CloudStore } from './store.ts'
+import { inTime, LONGEST_WAIT_MS, SECOND } from './waiting-times.ts'
 
 /** The cloud's app, its sign-in client, and the database that is open while somebody is signed in. */
 const { local, ...project } = settings.cloud
@@ -139,7 +139,7 @@ function holdPage(leaving: Event): void {
  * is reloaded; elsewhere it just goes on. `release` stores unsaved work on the device and lets the page reload without a
  * question: a user who stayed could save nothing any more.
  */
-export async function loadAnew(
+export async function reloadIfCloudStopped(
   { persisted }: PageTransitionEvent,
   release: () => Promise<void>,
 ): Promise<void> {

@@ -3,8 +3,8 @@ import { type CollectionAnswer, type CollectionOptions, createCollections } from
 import type { DbClient, DbDoc, DbReader, DbWrite, FoundDoc } from './db-client.ts'
 import { decodeCloudDoc, lastSegment, normaliseDocPath } from './encode.ts'
 import { createFollowing } from './following.ts'
-import { deviceIsOnline, LONGEST_WAIT_MS, MINUTE, SECOND } from './line.ts'
 import { createReading } from './reading.ts'
+import { deviceIsOnline, LONGEST_WAIT_MS, MINUTE, SECOND } from './waiting-times.ts'
 import { createWiping } from './wiping.ts'
 import { createWriting, type WritingOptions } from './writing.ts'
 

@@ -6,7 +6,7 @@ import type { CloudStore, DocHandle, DocSnapshot, DocWrite } from './store.ts'
 const underWay = new Map<string, Promise<unknown>>()
 
 /** By path: what the screen shows of a document once all its `changes` have been written, or have failed. */
-const standing = new Map<string, { document: object | undefined; changes: number }>()
+const outcomes = new Map<string, { document: object | undefined; changes: number }>()
 
 /**
  * Changes a document that several screens and devices write: reads it anew, and writes what `change` makes of it. Changes
@@ -30,8 +30,8 @@ export function updateDoc<T extends object>(
     const next = change(stored.data(), stored.fromCache)
     if (!next) return undefined
     await store.writeDocs([...parts, [path, next, mustExist]])
-    const stands = standing.get(path)
-    if (stands) stands.document = next
+    const outcome = outcomes.get(path)
+    if (outcome) outcome.document = next
     return next
   }
   const turn = store.hold((underWay.get(path) ?? Promise.resolve()).then(update, update))
@@ -76,18 +76,18 @@ export async function updateShown<T extends object>(
   { seen, made, show, ...how }: Edited<T>,
   change: (document: unknown) => T | undefined,
 ): Promise<void> {
-  const stands = standing.get(path) ?? { document: seen, changes: 0 }
-  standing.set(path, stands)
-  stands.changes++
+  const outcome = outcomes.get(path) ?? { document: seen, changes: 0 }
+  outcomes.set(path, outcome)
+  outcome.changes++
   const written = updateDoc(store, path, change, how)
   show(made, written)
   try {
-    stands.document = await written
+    outcome.document = await written
   } finally {
-    stands.changes--
-    if (!stands.changes) {
-      standing.delete(path)
-      show(stands.document as T | undefined)
+    outcome.changes--
+    if (!outcome.changes) {
+      outcomes.delete(path)
+      show(outcome.document as T | undefined)
     }
   }
 }
@@ -121,7 +121,7 @@ const FOLLOWED_WAIT_MS = 2500
 export async function readToChange(doc: DocHandle, isVital = false): Promise<DocSnapshot> {
   const answer = isVital ? askThenRead(doc) : doc.getLatest()
   const end = new AbortController()
-  const copy = Promise.race([pageIsLeft(end.signal).then(() => lastAnswer(doc)), lineIsSilent(doc)])
+  const copy = Promise.race([untilPageHidden(end.signal).then(() => lastAnswer(doc)), untilServerSilent(doc)])
     .then(() => doc.getFromCache())
     .catch(() => answer)
   return Promise.race([answer, copy]).finally(() => end.abort())
@@ -132,7 +132,7 @@ async function lastAnswer(doc: DocHandle): Promise<void> {
   if (!doc.isFollowed()) await sleep(LAST_WAIT_MS)
 }
 
-async function lineIsSilent(doc: DocHandle): Promise<void> {
+async function untilServerSilent(doc: DocHandle): Promise<void> {
   await sleep(FOLLOWED_WAIT_MS)
   // The copy of a document that isn't followed may be old. This never settles then, so that the answer is waited for.
   if (!doc.isFollowed()) await new Promise(() => {})
@@ -149,7 +149,7 @@ async function askThenRead(doc: DocHandle): Promise<DocSnapshot> {
   return doc.getLatest()
 }
 
-function pageIsLeft(signal: AbortSignal): Promise<void> {
+function untilPageHidden(signal: AbortSignal): Promise<void> {
   return new Promise(resolve => {
     const look = () => {
       if (globalThis.document?.hidden) resolve()

@@ -2,8 +2,8 @@ import { batchesOf, eachOf } from '../base/pace.ts'
 import { CloudError, failWithoutData, isUnreachable } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
 import { normaliseDocPath } from './encode.ts'
-import { inTime, MINUTE, SECOND } from './line.ts'
 import type { Reading } from './reading.ts'
+import { inTime, MINUTE, SECOND } from './waiting-times.ts'
 import { DELETIONS_PER_COMMIT, type Writing } from './writing.ts'
 
 /** How long a wipe waits for each of its commits. */

@@ -3,8 +3,8 @@ import { CloudError, failWithoutData, isUnreachable } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbWrite, QueuedWrite } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, normaliseDocPath } from './encode.ts'
 import type { createFollowing } from './following.ts'
-import { ANSWER_MS, inTime, SECOND } from './line.ts'
 import type { Reading } from './reading.ts'
+import { ANSWER_MS, inTime, SECOND } from './waiting-times.ts'
 
 /** A commit may weigh 10 MiB, the documents that it deletes included, and a document almost one. */
 const MAX_COMMIT_BYTES = 9_000_000

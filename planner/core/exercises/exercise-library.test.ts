@@ -167,8 +167,8 @@ test('the search for uses of exercises finds each linked block outside the trash
 
   vi.advanceTimersByTime(1)
   server.write(`${ANA}/saved/t1/blocks/b3`, serializeBlock(block({ xid: 'x1', text: 'De otro' }), 2))
-  const byNow = await findExerciseUses(store, ANA, ['x1'], 'open')
-  expect(byNow.map(use => use.block.text)).toEqual(['', 'De otro'])
+  const usesAfterChange = await findExerciseUses(store, ANA, ['x1'], 'open')
+  expect(usesAfterChange.map(use => use.block.text)).toEqual(['', 'De otro'])
   expect(read()).toEqual(['query blocks', 'doc b3'])
 
   // With 300 sessions, a new device takes less than a fifth of the time that one read after the other would take.

@@ -4,15 +4,15 @@ import { isRecord, numberOf, recordOf, textOf } from '../base/stored.ts'
 import { type Block, normalizeBlocks, serializeBlock } from '../blocks/block.ts'
 import { seenBlock } from '../blocks/seen-block.ts'
 import { isChanged } from '../blocks/shared-fields.ts'
-import { inTime } from '../cloud/line.ts'
 import { latestOf, readToOpen, readToSave } from '../cloud/patient-read.ts'
 import type { CloudStore, DocSnapshot, DocWrite, FoundDoc } from '../cloud/store.ts'
 import { changesMade, updateDoc } from '../cloud/update-doc.ts'
+import { inTime } from '../cloud/waiting-times.ts'
 import { blocksOf, openSessionBlocks, readKnownBlocks } from '../sessions/session-blocks.ts'
 import { type SavedSession, updateSession } from '../sessions/session-store.ts'
 import { buildSessionSummary, normalizeSessionSummary } from '../sessions/session-summary.ts'
 import { formatDateDMY } from '../time/dates.ts'
-import { withFields } from '../trees/list-changes.ts'
+import { mergeFields } from '../trees/list-changes.ts'
 import {
   completeExercise,
   getExerciseStore,
@@ -65,7 +65,7 @@ export async function saveExerciseChange(
   ])
   const stored = body?.exists ? bodyOf(body, entry) : seen
   if (stays?.(stored)) return undefined
-  const block = withFields({ ...stored, id: made.id }, seenBlock(seen, stored, made), made)
+  const block = mergeFields({ ...stored, id: made.id }, seenBlock(seen, stored, made), made)
   const th = await makeThumbnail(block.img)
   const saved = ({ delAt, ...kept }: LibraryExercise) => ({ ...kept, ...entryFieldsOf(block, th) })
   await replaceExercise(store, tree, id, saved, [bodyWrite(tree, id, block)])
@@ -155,8 +155,8 @@ export async function findExerciseUses(
       ...{ id: doc.id, isUploaded: doc.stamp > 0, uses: [] as ExerciseUse[] },
     }))
     .filter(session => !session.delAt && session.id !== exceptSessionId)
-  const heard = store.doc(tree).getToldByServer(SILENT_MS)
-  const isQuick = await inTime(heard, QUICK_MS).then(
+  const serverAnswer = store.doc(tree).getToldByServer(SILENT_MS)
+  const isQuick = await inTime(serverAnswer, QUICK_MS).then(
     () => true,
     () => false,
   )
@@ -168,15 +168,16 @@ export async function findExerciseUses(
     return known?.stamp === stamp ? known : store.doc(path).getToldByServer()
   }
   let found: Promise<FoundDoc[]> | undefined
-  const ask = async (id: string) => {
+  const askServer = async (id: string) => {
     found ??= store.doc(tree).findBelow('blocks', 'xid', exerciseIds)
     const own = (await found).filter(({ path }) => path.startsWith(`${tree}/saved/${id}/`))
     return { docs: await Promise.all(own.map(read)) }
   }
   // Fails if the device's copy lacks a session and the server is silent.
-  const look = (id: string) => readKnownBlocks(store, tree, id).catch(() => heard.then(() => ask(id)))
+  const searchCopyFirst = (id: string) =>
+    readKnownBlocks(store, tree, id).catch(() => serverAnswer.then(() => askServer(id)))
   await eachOf(sessions, 8, async session => {
-    const { docs } = await (isQuick && session.isUploaded ? ask : look)(session.id)
+    const { docs } = await (isQuick && session.isUploaded ? askServer : searchCopyFirst)(session.id)
     const linked = docs.filter(doc => exerciseIds.includes(textOf(recordOf(doc.data()).xid)))
     session.uses = blocksOf(linked).map(block => ({
       ...{ tid: session.id, tname: session.name || 'Entrenamiento' },
@@ -226,7 +227,8 @@ async function pushInto(store: CloudStore, tree: string, sessionId: string, edit
     targets.flatMap(use => {
       const { tid, bid, block } = use
       if (tid !== sessionId || !stored.has(bid)) return []
-      if (!isChanged(block, stored.get(bid))) return [{ bid, document: adapted(b, xid, blocks.get(bid)) }]
+      if (!isChanged(block, stored.get(bid)))
+        return [{ bid, document: adaptToSession(b, xid, blocks.get(bid)) }]
       kept.push(use)
       return []
     }),
@@ -245,7 +247,7 @@ async function pushInto(store: CloudStore, tree: string, sessionId: string, edit
   return kept
 }
 
-function adapted(exercise: Block, xid: string, storedBlock: unknown) {
+function adaptToSession(exercise: Block, xid: string, storedBlock: unknown) {
   const { ord, dur, vars, name } = recordOf(storedBlock)
   return serializeBlock(
     {

@@ -1,6 +1,6 @@
 import { isHexColour } from '../../../common/text.ts'
 import { newId } from '../base/ids.ts'
-import { filled, isRecord, listOf, recordOf, type StoredRecord, textOf } from '../base/stored.ts'
+import { isRecord, listOf, recordOf, type StoredRecord, textOf, withoutEmpty } from '../base/stored.ts'
 import { teamNameKey } from '../time/seasons.ts'
 
 /** Sessions ("tr") and exercises ("ex") have a folder tree each. */
@@ -77,18 +77,18 @@ export function folderAncestry(tree: FolderTree, kind: ListKind, id: string): Fo
 
 /** Ids of every folder below this one. */
 export function folderDescendants(tree: FolderTree, kind: ListKind, id: string): string[] {
-  return below(tree, kind, id, 0).map(({ folder }) => folder.id)
+  return foldersBelow(tree, kind, id, 0).map(({ folder }) => folder.id)
 }
 
 /** All folders that show, as one list: each is followed by the folders in it. Those at the top level have depth 0. */
 export function flattenFolders(tree: FolderTree, kind: ListKind): { folder: Folder; depth: number }[] {
-  return below(tree, kind, '', 0)
+  return foldersBelow(tree, kind, '', 0)
 }
 
-function below(tree: FolderTree, kind: ListKind, parentId: string, depth: number) {
+function foldersBelow(tree: FolderTree, kind: ListKind, parentId: string, depth: number) {
   return subfolders(tree, kind, parentId).flatMap((folder): { folder: Folder; depth: number }[] => [
     { folder, depth },
-    ...below(tree, kind, folder.id, depth + 1),
+    ...foldersBelow(tree, kind, folder.id, depth + 1),
   ])
 }
 
@@ -213,7 +213,7 @@ function foldersOf(stored: unknown): Folder[] {
       ({ id, name, parent, col, auto, team }): Folder => ({
         id: textOf(id),
         name: textOf(name),
-        ...filled({
+        ...withoutEmpty({
           parent: textOf(parent),
           col: isHexColour(col) ? col : '',
           auto: autoLevelOf(auto),

@@ -9,7 +9,7 @@ const KEY = 'velmar-exgrp-v1'
 
 export function foldedGroups(): FoldedGroups {
   const stored = recordOf(readLocalJson(KEY))
-  return groups(type => stored[type] === true)
+  return foldedIf(type => stored[type] === true)
 }
 
 export function saveFoldedGroups(folded: FoldedGroups): void {
@@ -21,9 +21,9 @@ export function blockGroupsState(): 'open' | 'closed' {
 }
 
 export function setBlockGroupsState(state: 'open' | 'closed'): void {
-  saveFoldedGroups(groups(() => state === 'closed'))
+  saveFoldedGroups(foldedIf(() => state === 'closed'))
 }
 
-function groups(isFolded: (type: BlockType) => boolean): FoldedGroups {
+function foldedIf(isFolded: (type: BlockType) => boolean): FoldedGroups {
   return Object.fromEntries(blockTypes.map(type => [type, isFolded(type)])) as FoldedGroups
 }

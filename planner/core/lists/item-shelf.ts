@@ -10,7 +10,7 @@ import {
   viewerMarksAreOn,
 } from './viewer-marks.ts'
 
-/** Where the items of one kind are kept: each a document of its own, and all of them in the lists on the screen. */
+/** The two places of the items of one kind: their documents in the cloud (`collection`), and the lists on the screen. */
 interface Shelf<T extends Listed> {
   readonly kind: MarkedKind
   readonly collection: string
@@ -20,7 +20,10 @@ interface Shelf<T extends Listed> {
   assertWritable(tree: string): void
 }
 
-/** Returns the functions that change saved sessions, or exercises of the library, in the cloud and on the screen. */
+/**
+ * Returns the functions that change saved sessions, or exercises of the library, in the cloud and on the screen. Their
+ * parameter `tree` is the path of the profile's data in the cloud.
+ */
 export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   const { kind, collection, itemOf, lists, show } = shelf
   const find = (id: string) => lists().live.find(item => item.id === id)
@@ -40,8 +43,8 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
   }
 
   /**
-   * Writes what `change` makes of the stored item, or of an empty one if another device has deleted it. Read the item just
-   * before you call this: `change` gets it from the device's copy.
+   * Writes what `change` makes of the stored item, or of an empty one if another device has deleted it. This reads only the
+   * device's copy: the caller must have asked the server for the item just before.
    */
   async function replace(
     store: CloudStore,
@@ -63,6 +66,7 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
     shelf.assertWritable(tree)
     const item = find(id)
     if (!item) return
+    // Shows the result. Without a document, another device has deleted the item.
     const shown = (document?: Omit<T, 'id'>, written?: Promise<unknown>) =>
       document ? put(tree, { ...document, id } as T, written) : remove(tree, id)
     await updateShown(
@@ -95,16 +99,15 @@ export function itemShelf<T extends Listed & ViewerMarks>(shelf: Shelf<T>) {
    */
   async function complete(store: CloudStore, tree: string, id: string, fields: Partial<T>): Promise<void> {
     shelf.assertWritable(tree)
-    const { exists } = await store
-      .doc(pathOf(tree, id))
-      .transact(
-        stored => (stored === undefined ? undefined : documentOf({ ...itemOf(id, stored), ...fields })),
-        true,
-      )
+    const { exists } = await store.doc(pathOf(tree, id)).transact(
+      stored => (stored === undefined ? undefined : documentOf({ ...itemOf(id, stored), ...fields })),
+      // The store needn't report this change to the page, as `changeShown` shows it.
+      true,
+    )
     if (exists) changeShown(tree, id, item => ({ ...item, ...fields }))
   }
 
-  /** Marks an item. A guest's marks are kept apart from the owner's. */
+  /** Sets an item's favourite, tag or card colour. A guest's are kept apart from the coach's own. */
   async function mark(store: CloudStore, tree: string, id: string, marks: ViewerMarks): Promise<void> {
     if (!viewerMarksAreOn()) return patch(store, tree, id, marks as Partial<T>)
     const showMarks = () => changeShown(tree, id, item => applyViewerMarks(kind, item))

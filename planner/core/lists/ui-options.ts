@@ -104,8 +104,8 @@ export function countMaterialUse(name: string): void {
 }
 
 /**
- * The available materials that were used most. Of those used equally often, the latest come first, but after any that `mr`
- * no longer has, since they were last used long ago.
+ * The available materials that were used most. Of those used equally often, any that `mr` no longer lists come first, then
+ * the latest.
  */
 export function usualMaterials(available: readonly string[]): string[] {
   const { mu = {}, mr = [] } = getUiOptions()
@@ -147,12 +147,12 @@ function normalise(document: unknown): UiOptions {
   return {
     ...stored,
     ...(stored.sort !== undefined && { sort: normalizeSort(stored.sort) }),
-    ...(stored.mu !== undefined && { mu: counts(stored.mu) }),
+    ...(stored.mu !== undefined && { mu: countsOf(stored.mu) }),
     ...(stored.mr !== undefined && { mr: textsOf(stored.mr) }),
     ...(stored.sl !== undefined && { sl: recordOf(stored.sl) }),
   }
 }
 
-function counts(value: unknown): Record<string, number> {
+function countsOf(value: unknown): Record<string, number> {
   return Object.fromEntries(Object.entries(recordOf(value)).map(([name, uses]) => [name, numberOf(uses)]))
 }

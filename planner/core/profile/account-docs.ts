@@ -1,7 +1,7 @@
 import { isDataImage } from '../../../common/image.ts'
 import { readLocal, writeLocal } from '../../../common/local-storage.ts'
 import { isHexColour } from '../../../common/text.ts'
-import { filled, isRecord, jsonOf, listOf, recordOf, textOf, textsOf } from '../base/stored.ts'
+import { isRecord, jsonOf, listOf, recordOf, textOf, textsOf, withoutEmpty } from '../base/stored.ts'
 import { codeOf } from '../cloud/cloud-error.ts'
 import { lastSegment } from '../cloud/encode.ts'
 import type { CloudStore } from '../cloud/store.ts'
@@ -74,7 +74,7 @@ function profileOf(stored: Readonly<Record<string, unknown>>): Profile {
     id: textOf(stored.id),
     name: textOf(stored.name),
     admin: stored.admin === true,
-    ...filled({ color: isHexColour(color) ? color : '', photo: isDataImage(photo) ? photo : '' }),
+    ...withoutEmpty({ color: isHexColour(color) ? color : '', photo: isDataImage(photo) ? photo : '' }),
     ...(Array.isArray(teams) && { teams: textsOf(teams) }),
     ...(Array.isArray(views) && { views: textsOf(views) }),
   }

@@ -1,8 +1,8 @@
 import type { DBSchema, IDBPDatabase, IDBPObjectStore } from 'idb'
 import { deviceDatabase } from '../../../common/device-database.ts'
-import { heldNames, hold } from '../base/held.ts'
+import { heldNames, holdName } from '../base/held.ts'
 import type { StoredRecord } from '../base/stored.ts'
-import { inTime } from '../cloud/line.ts'
+import { inTime } from '../cloud/waiting-times.ts'
 
 /**
  * Keeps on the device all work that the cloud doesn't have yet: what is unsaved in an editor, what is being drawn for an
@@ -34,7 +34,7 @@ export function readWork(key: WorkKey): Promise<StoredRecord | undefined> {
  * The unsaved work that pages left behind when they ended: no window has it open any more. Limited to one owner, and to
  * one profile or kind of editor. Each piece comes with its key.
  */
-export async function cutOffWorks(
+export async function abandonedWorks(
   owner: string,
   profile: string,
   patience?: number,
@@ -50,8 +50,8 @@ export async function cutOffWorks(
 }
 
 /** Marks this work as open, until the returned function is called or the page ends. */
-export function holdWork(key: WorkKey): () => void {
-  return hold(nameOf(key))
+export function markAsOpen(key: WorkKey): () => void {
+  return holdName(nameOf(key))
 }
 
 const nameOf = (key: WorkKey) => `velmar-norba ${key.join(' ')}`
@@ -91,15 +91,15 @@ export function changeWorks(
 }
 
 /** A device that doesn't answer must not keep anybody waiting. */
-const ANSWER_MS = 1500
+const DEVICE_ANSWER_MS = 1500
 /** For reading or writing all that an editor holds. That may be large, but nobody waits for it. */
 export const LARGE_MS = 10_000
 
 function read<T>(
   call: (database: IDBPDatabase<Tables>) => Promise<T>,
-  patience = ANSWER_MS,
+  patience = DEVICE_ANSWER_MS,
 ): Promise<T | undefined> {
-  const answer = device.connected().then(database => database && call(database))
+  const answer = device.openDatabase().then(database => database && call(database))
   return inTime(answer, patience).catch(() => undefined)
 }
 

@@ -6,7 +6,7 @@ import { takeEarlierWork } from './earlier-work.ts'
 import { unsavedWorkIn } from './editor-handover.ts'
 
 const TREE = 'data/users/u1/a_u1_plan'
-const SESSION = `velmar-norba-rec-tr-${TREE}`
+const SESSION_KEY = `velmar-norba-rec-tr-${TREE}`
 const PROFILES: Parameters<typeof readWork>[0] = ['u1', '', 'profiles']
 
 afterEach(() => vi.unstubAllGlobals())
@@ -14,7 +14,7 @@ afterEach(() => vi.unstubAllGlobals())
 test('unsaved work of earlier versions is taken over once, even if a crash brings it back to local storage', async () => {
   const work = (name: string, at?: number) => ({ id: '', name, state: { title: name }, at })
   const kept = {
-    [SESSION]: work('first'),
+    [SESSION_KEY]: work('first'),
     [`velmar-norba-rec-ex-${TREE}`]: work('exercise', 5),
     'velmar-norba-unsaved-u1': ['unsent'],
   }
@@ -22,7 +22,7 @@ test('unsaved work of earlier versions is taken over once, even if a crash bring
     const local = new MemoryServer().device().storage
     for (const [key, work] of Object.entries(kept)) local.setItem(key, JSON.stringify(work))
     // Work that can't be read is only removed.
-    local.setItem(`${SESSION}/b`, '{')
+    local.setItem(`${SESSION_KEY}/b`, '{')
     vi.stubGlobal('localStorage', local)
     return local
   }

@@ -12,11 +12,11 @@ export async function takeEarlierWork(): Promise<void> {
   const isDone = await changeWorks(async works => {
     for (const key of keys) {
       const [, kind, tree, uid] = KEY.exec(key)!
-      const byNow: WorkKey = uid ? [uid, '', 'profiles'] : newWorkKey(kind as EditorKind, tree!, key)
+      const newKey: WorkKey = uid ? [uid, '', 'profiles'] : newWorkKey(kind as EditorKind, tree!, key)
       const stored = readLocalJson(key)
       const work = uid ? { edits: stored } : stored
       // After a crash, local storage may hold again what was taken over before: the newer work must stay.
-      if (isRecord(work) && !(await works.getKey(byNow))) await works.put(work, byNow)
+      if (isRecord(work) && !(await works.getKey(newKey))) await works.put(work, newKey)
     }
   })
   if (isDone) keys.forEach(removeLocal)

@@ -1,6 +1,6 @@
 import { newId } from '../base/ids.ts'
 import { isRecord, type StoredRecord, textOf } from '../base/stored.ts'
-import { cutOffWorks, dropWorkOf, LARGE_MS, type WorkKey } from './device-work.ts'
+import { abandonedWorks, dropWorkOf, LARGE_MS, type WorkKey } from './device-work.ts'
 import { type EditorOpening, normalizeSpot } from './editor-opening.ts'
 
 /** What the editors share with the navigation and the start of the app. */
@@ -43,17 +43,17 @@ export const RESOLVED_ELSEWHERE = 'Ya está resuelto en otra ventana.'
 const KINDS: readonly EditorKind[] = ['tr', 'ex']
 
 /** Stands in a `WorkKey` where other work has the profile: editors keep the work of all profiles together. */
-const kindOfEditor = (kind: EditorKind) => `editor ${kind}`
+const editorKey = (kind: EditorKind) => `editor ${kind}`
 
 export function newWorkKey(kind: EditorKind, tree: string, name = newId('')): WorkKey {
-  return [tree, kindOfEditor(kind), name]
+  return [tree, editorKey(kind), name]
 }
 
 /** Unsaved work whose page was closed, and that no window has open now: sessions before exercises, the newest first. */
 export async function unsavedWorkIn(tree: string, by = ''): Promise<UnsavedWork[]> {
   const found = await Promise.all(
     KINDS.map(async kind => {
-      const works = await cutOffWorks(tree, kindOfEditor(kind), LARGE_MS)
+      const works = await abandonedWorks(tree, editorKey(kind), LARGE_MS)
       return works.flatMap(([key, work]) => workOf(key, kind, work)).sort((one, other) => other.at - one.at)
     }),
   )
@@ -69,5 +69,5 @@ function workOf(key: WorkKey, kind: EditorKind, stored: StoredRecord): UnsavedWo
 
 /** Deletes all unsaved work on a tree's sessions and exercises, whoever did it. */
 export async function dropUnsavedWorkIn(tree: string): Promise<void> {
-  await Promise.all(KINDS.map(kind => dropWorkOf(tree, kindOfEditor(kind))))
+  await Promise.all(KINDS.map(kind => dropWorkOf(tree, editorKey(kind))))
 }

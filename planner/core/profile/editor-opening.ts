@@ -18,7 +18,7 @@ export interface Spot {
 export interface EditorOpening {
   /**
    * The view that the editor leads back to. If that is the calendar, a save changes whichever session the day has by then,
-   * even one that another device has put there. Otherwise it changes the session that was opened.
+   * even one that another device has put there. Otherwise it changes the opened session, or a copy that has taken its day.
    */
   readonly from: 'dash' | 'exlist' | 'favs' | 'cal'
   /** The saved session or exercise; missing for a new one. */

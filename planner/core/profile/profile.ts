@@ -48,7 +48,7 @@ export interface ProfilePrefs {
   readonly exg?: 'open' | 'closed'
   /** The list that the app opens with. */
   readonly tab?: 'tr' | 'ex' | 'fv'
-  /** The app locks when it is left, or after so many minutes without a touch. */
+  /** The app locks when it is left, or after this many minutes without use. */
   readonly alock?: 'leave' | '1' | '5' | '15'
   /** The automatic corrector of typed texts. */
   readonly corr?: 'off'

@@ -1,6 +1,6 @@
 import { sleep, until, whenIdle } from '../base/pace.ts'
-import { inTime, LONGEST_WAIT_MS } from '../cloud/line.ts'
 import type { CloudStore } from '../cloud/store.ts'
+import { inTime, LONGEST_WAIT_MS } from '../cloud/waiting-times.ts'
 import { addDays, todayIso } from '../time/dates.ts'
 import { getSessionStore, type SavedSession, sessionStore } from './session-store.ts'
 

@@ -208,7 +208,7 @@ test('a change keeps what another device has changed in the session, and brings 
   expect(server.read(`${ANA}/saved/deleted`)).toBeUndefined()
 })
 
-test('a place is stored without undefined fields and listed last; the undo history is told before it changes', async () => {
+test('a place is stored without undefined fields and listed last; the undo history is told before each change', async () => {
   const { store } = await shown(ANA)
   const seen: string[] = []
   setPlaceChangeHook(id => seen.push(`${id} of ${getSessionStore().places.length}`))

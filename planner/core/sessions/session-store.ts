@@ -16,7 +16,7 @@ import {
 import { patchUiOptions } from '../lists/ui-options.ts'
 import { applyViewerMarks, viewerMarksRead } from '../lists/viewer-marks.ts'
 import { formatDateDMY } from '../time/dates.ts'
-import { withFields } from '../trees/list-changes.ts'
+import { mergeFields } from '../trees/list-changes.ts'
 import { type TreeState, treeStore } from '../trees/tree-store.ts'
 import { loadSessionBlocks, readSessionBlocks } from './session-blocks.ts'
 import {
@@ -115,7 +115,7 @@ export function loadSessions(store: CloudStore, tree: string): Promise<void> {
 
 async function readSessions(tree: string, store: CloudStore): Promise<Partial<SessionData>> {
   const data = store.doc(tree)
-  const [sessions, known] = await Promise.all([
+  const [sessions, firstPlaces] = await Promise.all([
     data.collection('saved').get(),
     data
       .collection('cal')
@@ -124,8 +124,8 @@ async function readSessions(tree: string, store: CloudStore): Promise<Partial<Se
     viewerMarksRead(),
   ])
   // Sessions that came from the server wait for their days, if the device has none to show in the meantime.
-  const late = sessions.fromCache || known?.size ? undefined : known?.late
-  const places = (await late?.catch(() => known)) ?? known
+  const late = sessions.fromCache || firstPlaces?.size ? undefined : firstPlaces?.late
+  const places = (await late?.catch(() => firstPlaces)) ?? firstPlaces
   const { live, trash, expired } = listItems(sessions.docs.map(sessionOf))
   void shelf.purge(store, tree, expired, async id => {
     // The server must name all exercises to delete: another device may have added some.
@@ -251,7 +251,7 @@ export async function savePlace(
   if (old) beforePlaceChange(old)
   const parts: DocWrite[] = old ? [[placePath(tree, old)]] : []
   const { id } = place
-  const seen = placeShown(id)
+  const seen = shownPlace(id)
   // Normalised, as it will be when it is read again: the calendar's undo history compares places.
   const made = normalizePlace(id, place)
   if (!seen)
@@ -273,9 +273,9 @@ export async function savePlace(
         parts,
       },
       stored =>
-        stored === undefined ? undefined : placeDocument(withFields(normalizePlace(id, stored), seen, made)),
+        stored === undefined ? undefined : placeDocument(mergeFields(normalizePlace(id, stored), seen, made)),
     )
-  if (old && placeShown(id)) showPlace(tree, old, undefined)
+  if (old && shownPlace(id)) showPlace(tree, old, undefined)
 }
 
 export async function deletePlace(store: CloudStore, tree: string, placeId: string): Promise<void> {
@@ -290,7 +290,7 @@ export function placeStillOn(date: string, id: string | undefined): string | und
   return getSessionStore().places.find(place => place.id === id && place.date === date)?.id
 }
 
-const placeShown = (id: string) => getSessionStore().places.find(place => place.id === id)
+const shownPlace = (id: string) => getSessionStore().places.find(place => place.id === id)
 
 function showPlace(
   tree: string,
@@ -311,7 +311,7 @@ async function showWhileSaving(
   place: CalendarPlace | undefined,
   saving: Promise<void>,
 ): Promise<void> {
-  const before = placeShown(id)
+  const before = shownPlace(id)
   showPlace(tree, id, place)
   await saving.catch(error => {
     showPlace(tree, id, before)

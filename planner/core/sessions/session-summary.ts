@@ -1,4 +1,4 @@
-import { filled, flagOf, numberOf, recordOf, textOf, textsOf } from '../base/stored.ts'
+import { flagOf, numberOf, recordOf, textOf, textsOf, withoutEmpty } from '../base/stored.ts'
 import { type Block, shownBlock } from '../blocks/block.ts'
 import { type BlockType, topCategories } from '../blocks/catalogues.ts'
 import { type CardMarks, cardMarksOf } from '../lists/card-marks.ts'
@@ -85,7 +85,7 @@ export function buildSessionSummary(
     mats: materials.size,
     matl: Object.fromEntries(materials),
     tmin: minutesByPart(blocks),
-    ...filled({ extra: flagOf(newx) }),
+    ...withoutEmpty({ extra: flagOf(newx) }),
   }
 }
 

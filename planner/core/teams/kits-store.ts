@@ -27,7 +27,7 @@ const BOTH_PARTS: ChosenParts = { kits: true, ct: true }
 /** Kits and staff of a club team: from memory if they were read before, unless a change builds on them (`anew`). */
 export async function kitsAndStaffOfClubTeam(clubTeamId: string, anew = false): Promise<KitsAndStaff> {
   const { binding, club } = getTeamStore()
-  const load = anew ? read : known
+  const load = anew ? read : readOnce
   if (!binding?.dk) return emptyKitsAndStaff()
   const { kits, ct } = club.igual
   const [common, own] = await Promise.all([
@@ -43,7 +43,7 @@ export async function kitsAndStaffOf(teamId: string, anew = false): Promise<Kits
   const clubTeamId = clubTeamIdOf(teamId)
   if (clubTeamId) return kitsAndStaffOfClubTeam(clubTeamId, anew)
   if (!findOwnTeam(own, teamId)) return emptyKitsAndStaff()
-  return (anew ? read : known)(teamPath(tree, teamId))
+  return (anew ? read : readOnce)(teamPath(tree, teamId))
 }
 
 /** To be called when another device has changed a document: reads it again if it was read before. */
@@ -170,7 +170,7 @@ function commonPath(tree: string): string {
 }
 
 /** From memory, if it was read before. */
-async function known(path: string): Promise<KitsAndStaff> {
+async function readOnce(path: string): Promise<KitsAndStaff> {
   return getTeamStore().kits.get(path) ?? read(path)
 }
 

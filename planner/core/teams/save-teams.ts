@@ -2,7 +2,7 @@ import { updateShown } from '../cloud/update-doc.ts'
 import { folderStore } from '../folders/folder-store.ts'
 import { adminTreePath } from '../profile/account-docs.ts'
 import { type Mesocycle, teamNameKey } from '../time/seasons.ts'
-import { withChanges, withFields } from '../trees/list-changes.ts'
+import { mergeEntries, mergeFields } from '../trees/list-changes.ts'
 import { boundCloud, deleteTeamDoc, reasonOf, teamDocPath } from './team-docs.ts'
 import {
   addClubTeamEntry,
@@ -24,7 +24,7 @@ import {
   type Team,
   type TeamBasics,
 } from './team-model.ts'
-import { noteTeamNames } from './team-names.ts'
+import { recordTeamNames } from './team-names.ts'
 import { clubRefusal, refusal } from './team-refusals.ts'
 import { allTeams, getTeamStore, teamStore } from './team-store.ts'
 
@@ -51,7 +51,7 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
   const wanted = merge(getTeamStore().own)
   const named = mergedTeams(wanted)
   // A failure does no harm here: these records of former names are only for devices that miss the renaming.
-  noteTeamNames(boundCloud(), tree, givingNamesUp(getTeamStore().own, wanted)).catch(() => {})
+  recordTeamNames(boundCloud(), tree, givingNamesUp(getTeamStore().own, wanted)).catch(() => {})
 
   const spare = spareNames(allTeams(), named)
   const underSpare = () => allTeams().map(team => ({ ...team, n: spare.get(team.id) ?? team.n }))
@@ -81,9 +81,9 @@ export async function saveOwnTeamList(made: OwnTeamList, seen = getTeamStore().o
 /** Teams that are removed, renamed, switched on or off, or give up the name of a season or mesocycle. */
 function givingNamesUp(seen: OwnTeamList, made: OwnTeamList): ListedTeam[] {
   return mergedTeams(seen).filter(({ id, n, t, hid, ms }) => {
-    const is = findOwnTeam(made, id)
-    const isKept = (cycle: Mesocycle) => is?.ms.some(other => other.id === cycle.id && other.n === cycle.n)
-    return is?.n !== n || is.t !== t || is.hid !== hid || !ms.every(isKept)
+    const after = findOwnTeam(made, id)
+    const isKept = (cycle: Mesocycle) => after?.ms.some(other => other.id === cycle.id && other.n === cycle.n)
+    return after?.n !== n || after.t !== t || after.hid !== hid || !ms.every(isKept)
   })
 }
 
@@ -115,8 +115,8 @@ export async function saveClubTeamList(made: ClubTeamList, refused = clubRefusal
   const merge = ({ eq, igual }: ClubTeamList): ClubTeamList => ({
     v: 1,
     t: Date.now(),
-    eq: withChanges(eq, seen.eq, made.eq),
-    igual: withFields(igual, seen.igual, made.igual),
+    eq: mergeEntries(eq, seen.eq, made.eq),
+    igual: mergeFields(igual, seen.igual, made.igual),
   })
   return reasonOf(
     updateShown(

@@ -10,7 +10,7 @@ export const [teamFolderHooks, provideTeamFolders] = provided<TeamFolderHooks>('
  * What was on the calendar before a change of the teams, and so still has their old names: the ids of the places, and the
  * coach's goals and notes by their keys.
  */
-export interface KnownPlans {
+export interface PlansBeforeChange {
   readonly days: ReadonlySet<string>
   readonly notes?: ReadonlyMap<string, string> | undefined
 }
@@ -38,7 +38,7 @@ interface TeamFolderHooks {
     before: readonly ListedTeam[],
     after: readonly ListedTeam[],
     saved?: Promise<unknown>,
-    known?: KnownPlans,
+    known?: PlansBeforeChange,
   ): Promise<void>
 }
 

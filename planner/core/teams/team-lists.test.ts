@@ -49,7 +49,7 @@ function names(teams: readonly { n: string }[]): string {
   return teams.map(team => team.n).join(', ')
 }
 
-function ids() {
+function idMaker() {
   let count = 0
   return (kind: 'q' | 'e') => `${kind}${++count}`
 }
@@ -67,7 +67,7 @@ test('a team name that is taken, in whatever case and accents, gets the next fre
 
 describe('groups', () => {
   test('a new group takes the first free colour and the current season', () => {
-    const added = addGroup(own(['A'], ['B']), ' C ', ids())
+    const added = addGroup(own(['A'], ['B']), ' C ', idMaker())
     expect(added).toMatchObject({ id: 'q1', doc: { gr: [{}, { n: 'C', k: 2, t: '2026-27', s: [] }] } })
   })
 
@@ -133,7 +133,7 @@ test('a club team that becomes a group keeps everything but its link to the club
 
 describe('coaching club teams', () => {
   function reconcile(input: Partial<ReconcileInput>) {
-    return reconcileCoachedTeams({ mine: own([]), teams: [], official: club(), mk: ids(), ...input })
+    return reconcileCoachedTeams({ mine: own([]), teams: [], official: club(), mk: idMaker(), ...input })
   }
   const KITS = { v: 1, t: 1, kits: [], ct: [{ n: 'Ana', r: '', t: '', e: '' }] } satisfies KitsAndStaff
 
@@ -241,14 +241,14 @@ describe('a list edited on screen', () => {
       { n: 'Nuevo', p: '3' },
       { n: ' ' },
     ]
-    const result = applyTeamEdits(list, club('A'), edited, ids())
+    const result = applyTeamEdits(list, club('A'), edited, idMaker())
     expect(result.doc.eq).toMatchObject([{ n: 'A', of: 'e-A', off: ['2026-12-25'] }])
     expect(result.doc.gr).toMatchObject([{ n: 'Bé' }, { id: 'q1', n: 'Nuevo', p: '3' }])
     expect(result.renamed).toEqual([{ id: 'q-B', from: 'B', to: 'Bé' }])
     expect(names(result.removed)).toBe('C')
     expect(result.doc.ap).toEqual(['e-A'])
 
-    const again = applyTeamEdits(result.doc, club('A'), [a, ...result.doc.gr], ids())
+    const again = applyTeamEdits(result.doc, club('A'), [a, ...result.doc.gr], idMaker())
     expect(again.doc.eq[0]!.off).toBeUndefined()
   })
 
@@ -271,7 +271,7 @@ describe('a list edited on screen', () => {
 
 describe("the club's list", () => {
   test('adds and edits teams', () => {
-    const added = addClubTeamEntry(club('A'), { n: ' B ', m: 'Fútbol 7' }, ids())
+    const added = addClubTeamEntry(club('A'), { n: ' B ', m: 'Fútbol 7' }, idMaker())
     expect(added).toMatchObject({ id: 'e1', doc: { eq: [{}, { n: 'B', m: 'Fútbol 7', k: 1 }] } })
     // Lists of earlier versions may hold two names that differ only in accents. These teams can still be edited.
     expect(editClubTeamEntry(club('Alevín', 'Alevin'), 'e-Alevín', { k: 9.5, m: 'x' })).toMatchObject({
@@ -311,7 +311,7 @@ test('the teams, kits and staff in a club document of an earlier version get doc
       ct: [{ n: 'Ana' }],
     },
   }
-  const split = splitLegacyClub(old, ids(), 9)
+  const split = splitLegacyClub(old, idMaker(), 9)
   expect(split.official).toMatchObject({
     t: 9,
     eq: [{ id: 'e1', n: 'A' }, { n: 'B' }],

@@ -4,7 +4,7 @@ import { stableJson } from '../base/stable-json.ts'
 import { type Every, flagOf, recordOf, shortTextOf, textOf } from '../base/stored.ts'
 import { numberedName, sameName } from '../base/text.ts'
 import { seasonPart } from '../time/seasons.ts'
-import { withChanges, withFields, withList } from '../trees/list-changes.ts'
+import { mergeEntries, mergeFields, mergeLists } from '../trees/list-changes.ts'
 import {
   type ClubTeam,
   type ClubTeamList,
@@ -262,7 +262,7 @@ function nameToFollow(list: OwnTeamList, { n }: ClubTeam, id?: string): string {
 function withClubBasics(mine: OwnTeamList, club: ClubTeamList): OwnTeamList {
   const eq = mine.eq
     .map(team => withoutIdleMarks(team, mine, club))
-    .map(team => ({ ...team, ...followed(team, clubTeamOf(team, club) ?? team) }))
+    .map(team => ({ ...team, ...followedBasics(team, clubTeamOf(team, club) ?? team) }))
   const list = { ...mine, eq }
   const formerName = ({ id }: Team) => findOwnTeam(mine, id)!.n
   const isTaken = (team: Team) => team.n !== formerName(team) && teamNameTaken(list, team.n, team.id)
@@ -287,7 +287,7 @@ function withoutIdleMarks(team: Team, list: OwnTeamList, club: ClubTeamList): Te
 }
 
 /** The club's name, format and colour for a team, except those that the coach has changed. */
-export function followed(team: Team, official: TeamBasics): Every<TeamBasics> {
+export function followedBasics(team: Team, official: TeamBasics): Every<TeamBasics> {
   return {
     n: team.nm ? team.n : official.n,
     m: team.mm ? team.m : official.m,
@@ -335,12 +335,12 @@ export function mergedTeamLists(stored: OwnTeamList, seen: OwnTeamList, made: Ow
     !!of && !findOwnTeam(seen, id) && stored.eq.some(team => team.of === of && team.id !== id)
   const changed = entriesOf(made).filter(team => !isThere(team))
   // `eq` and `gr` are merged as one list: a club team that the coach no longer coaches moves from `eq` to `gr`.
-  const teams = withChanges(entriesOf(stored), entriesOf(seen), changed, withTeam)
+  const teams = mergeEntries(entriesOf(stored), entriesOf(seen), changed, withTeam)
   const merged = {
     ...stored,
     eq: teams.filter(({ of }) => of),
     gr: teams.filter(({ of }) => !of),
-    ap: withList(stored.ap, seen.ap, made.ap),
+    ap: mergeLists(stored.ap, seen.ap, made.ap),
   }
   // New names that are already taken get a number: of two entries with the same name, only the first would be read.
   const named = entriesOf(made).filter(({ id, n }) => findOwnTeam(seen, id)?.n !== n)
@@ -358,7 +358,7 @@ const MARKS: Record<keyof TeamBasics, keyof OwnMarks> = { n: 'nm', m: 'mm', k: '
  * device made to the old one. If both devices have begun the same season, the stored one is kept.
  */
 function withTeam(stored: Team, seen: Team, made: Team): Team {
-  const merged = withFields(stored, seen, made)
+  const merged = mergeFields(stored, seen, made)
   // A value and its mark stay together. A value that the coach has set wins over one that only follows the club.
   for (const field of Object.keys(MARKS) as (keyof TeamBasics)[]) {
     const mark = MARKS[field]

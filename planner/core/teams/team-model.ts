@@ -293,9 +293,9 @@ export function normalizeOwnTeamList(raw: unknown, newId = newTeamId): OwnTeamLi
   const taken = new Set<string>()
   const teams = entries.filter((team): team is Team => {
     if (!team) return false
-    const marks = [`id ${team.id}`, `name ${teamNameKey(team.n)}`]
-    if (marks.some(mark => taken.has(mark))) return false
-    for (const mark of marks) taken.add(mark)
+    const keys = [`id ${team.id}`, `name ${teamNameKey(team.n)}`]
+    if (keys.some(key => taken.has(key))) return false
+    for (const key of keys) taken.add(key)
     return true
   })
   return {

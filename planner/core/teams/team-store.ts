@@ -1,7 +1,7 @@
 import { useStore } from 'zustand'
-import { deviceIsOnline } from '../cloud/line.ts'
 import type { CloudStore, DocSnapshot } from '../cloud/store.ts'
 import { readToShow } from '../cloud/update-doc.ts'
+import { deviceIsOnline } from '../cloud/waiting-times.ts'
 import { setHiddenTeamNames } from '../folders/folder-store.ts'
 import { adminTreePath } from '../profile/account-docs.ts'
 import { KnownTrees } from '../trees/known-trees.ts'
@@ -58,7 +58,7 @@ interface TeamView {
   /** The club teams that the shown profile's coach coaches. */
   readonly coached: readonly string[] | undefined
   /** The same as last read from his profile, without what has been chosen on this device since. */
-  readonly noted: readonly string[] | undefined
+  readonly coachedInProfile: readonly string[] | undefined
 }
 
 type TeamState = TreeState<TeamData & TeamView>
@@ -77,7 +77,7 @@ const nothing: TeamData = {
 export const teamStore = treeStore<TeamData, [CloudStore, TeamBinding], TeamView>(nothing, readTeams, {
   binding: undefined,
   coached: undefined,
-  noted: undefined,
+  coachedInProfile: undefined,
 })
 
 export const getTeamStore = teamStore.getState
@@ -94,17 +94,17 @@ teamStore.subscribe((state, before) => {
 })
 
 /**
- * Calls `follow` when teams have been renamed, on whatever device. `nameByNow` turns a team's former name into the new one.
+ * Calls `follow` when teams have been renamed, on whatever device. `newNameOf` turns a team's former name into the new one.
  * The returned function ends this.
  */
-export function onTeamRenames(follow: (nameByNow: (name: string) => string) => void): () => void {
+export function onTeamRenames(follow: (newNameOf: (name: string) => string) => void): () => void {
   return teamStore.subscribe((state, before) => {
     if (state.own === before.own || state.tree !== before.tree) return
-    const nameByNow = (name: string) => {
+    const newNameOf = (name: string) => {
       const was = name && allTeams(before).find(({ n }) => n === name)
       return (was && allTeams(state).find(({ id }) => id === was.id)?.n) || name
     }
-    if (allTeams(before).some(({ n }) => nameByNow(n) !== n)) follow(nameByNow)
+    if (allTeams(before).some(({ n }) => newNameOf(n) !== n)) follow(newNameOf)
   })
 }
 
@@ -146,7 +146,7 @@ export function setActorAdmin(actorAdmin: boolean): void {
 
 /** Takes over which club teams the coach coaches, according to his stored profile. */
 export function setCoachedTeams(coached: readonly string[] | undefined): void {
-  teamStore.setState({ coached, noted: coached })
+  teamStore.setState({ coached, coachedInProfile: coached })
 }
 
 export function dropTeamCache(account: string): void {

@@ -9,7 +9,7 @@ import {
   treePath,
 } from '../profile/account-docs.ts'
 import type { Profile } from '../profile/profile.ts'
-import { withList } from '../trees/list-changes.ts'
+import { mergeLists } from '../trees/list-changes.ts'
 import { kitsAndStaffOfClubTeam } from './kits-store.ts'
 import { splitLegacyClub } from './legacy-club.ts'
 import { saveClubTeamList, saveOwnTeamList } from './save-teams.ts'
@@ -104,22 +104,22 @@ async function splitClub(binding: TeamBinding): Promise<StoredRecord | undefined
 /** Adds one to the club teams that the coach coaches. Returns them all, to be stored in his profile, or why that failed. */
 export function coachClubTeam(clubTeamId: string): Promise<string | string[]> {
   return applyChoice(async coached => [
-    ...(await chosenByNow(coached)).filter(id => id !== clubTeamId),
+    ...(await latestChoice(coached)).filter(id => id !== clubTeamId),
     clubTeamId,
   ])
 }
 
 export function dropClubTeam(clubTeamId: string): Promise<string | string[]> {
-  return applyChoice(async coached => (await chosenByNow(coached)).filter(id => id !== clubTeamId))
+  return applyChoice(async coached => (await latestChoice(coached)).filter(id => id !== clubTeamId))
 }
 
 /** Another device may have chosen other teams since, and changed the profile's list with them: both are read again. */
-async function chosenByNow(coached: readonly string[]): Promise<readonly string[]> {
-  const { binding, noted = [] } = getTeamStore()
+async function latestChoice(coached: readonly string[]): Promise<readonly string[]> {
+  const { binding, coachedInProfile: coachedBefore = [] } = getTeamStore()
   if (!binding) return coached
   const [document] = await Promise.all([boundCloud().doc(profilesPath(binding.dk)).get(), readTeamStore()])
   const stored = shownProfile(binding, readProfiles(document.data()).list)?.teams
-  return stored ? withList(stored, noted, coached) : coached
+  return stored ? mergeLists(stored, coachedBefore, coached) : coached
 }
 
 const inTurn = taskQueue()
@@ -150,7 +150,7 @@ export async function takeGivenTeams(given: readonly string[]): Promise<void> {
   if (!binding || !given.length) return
   await inTurn(async () => {
     if (getTeamStore().binding !== binding) return
-    const coached = await chosenByNow(getTeamStore().coached ?? [])
+    const coached = await latestChoice(getTeamStore().coached ?? [])
     const still = given.filter(id => coached.includes(id))
     if (maySync(binding)) await syncCoachedTeams(coached, still)
   })
@@ -201,16 +201,16 @@ async function kitsToMove(coached: readonly string[]): Promise<Map<string, KitsA
 
 export async function removeClubTeam(clubTeamId: string): Promise<string> {
   const { club, binding } = getTeamStore()
-  const failure = (await saveClubTeamList(removeClubTeamEntry(club, clubTeamId))) || (await follow())
-  // The administrator keeps the team as a group, with a copy of these kits and staff. `follow` makes that copy only while
-  // the account's main tree is open: until then they are still needed.
+  const failure = (await saveClubTeamList(removeClubTeamEntry(club, clubTeamId))) || (await updateOwnList())
+  // The administrator keeps the team as a group, with a copy of these kits and staff. `updateOwnList` makes that copy only
+  // while the account's main tree is open: until then they are still needed.
   if (!failure && binding!.root && getTeamStore().coached)
     await deleteTeamDoc(teamDocPath(adminTreePath(binding!.dk), `eqx_${clubTeamId}`))
   return failure
 }
 
 /** Brings the shown profile's list in line with the club's list after that has changed. */
-async function follow(): Promise<string> {
+async function updateOwnList(): Promise<string> {
   const answer = getTeamStore().coached && (await applyChoice(coached => coached))
   return typeof answer === 'string' ? answer : ''
 }

@@ -2,7 +2,7 @@ import { clamp } from '../../../common/clamp.ts'
 import { dayNumber, dayToIso } from './day-numbers.ts'
 
 /**
- * Dates are texts YYYY-MM-DD, which sort as they follow each other; times are texts HH:MM.
+ * Dates are texts YYYY-MM-DD: sorted as texts, they are in order of time. Times are texts HH:MM.
  * Weeks begin on Monday.
  */
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { onlyChanges, withChanges, withFields, withLines, withList } from './list-changes.ts'
+import { mergeEntries, mergeFields, mergeLines, mergeLists, onlyChanges } from './list-changes.ts'
 
 const letters = (text: string) => [...text]
 
@@ -17,11 +17,11 @@ test.each([
   ['ab', 'a', 'aa', 'aba'],
   ['', 'ab', 'abc', 'c'],
 ])('a stored list "%s" with the change from "%s" to "%s" becomes "%s"', (stored, seen, made, result) => {
-  expect(withList(letters(stored), letters(seen), letters(made)).join('')).toBe(result)
+  expect(mergeLists(letters(stored), letters(seen), letters(made)).join('')).toBe(result)
   const listed = (text: string) => letters(text).map(id => ({ id }))
   // Two entries can't have the same id.
   if (made === 'aa') return
-  expect(withChanges(listed(stored), listed(seen), listed(made))).toEqual(listed(result))
+  expect(mergeEntries(listed(stored), listed(seen), listed(made))).toEqual(listed(result))
 })
 
 const ana = { n: 'Ana', r: 'Entrenadora', t: '', e: '' }
@@ -30,12 +30,12 @@ const eva = { n: 'Eva', r: 'Física', t: '600', e: 'eva@ejemplo.es' }
 
 test('people without ids keep the changes of both devices', () => {
   const made = [ana, { ...luis, t: '611' }]
-  expect(withList([{ ...ana, e: 'ana@ejemplo.es' }, luis, eva], [ana, luis], made)).toEqual([
+  expect(mergeLists([{ ...ana, e: 'ana@ejemplo.es' }, luis, eva], [ana, luis], made)).toEqual([
     { ...ana, e: 'ana@ejemplo.es' },
     { ...luis, t: '611' },
     eva,
   ])
-  expect(withList([{ ...luis, t: '622' }], [ana, luis], made)).toEqual([{ ...luis, t: '611' }])
+  expect(mergeLists([{ ...luis, t: '622' }], [ana, luis], made)).toEqual([{ ...luis, t: '611' }])
 })
 
 const jon = { n: 'Jon', r: 'Delegado', t: '', e: '' }
@@ -49,36 +49,38 @@ test.each([
 ])(
   'a person %s on this device isn’t mistaken for the one who replaces them on another device',
   (_, stored, seen, made, result) => {
-    expect(withList<object>(stored, seen, made)).toEqual(result)
+    expect(mergeLists<object>(stored, seen, made)).toEqual(result)
   },
 )
 
 test('an entry deleted on another device and changed on this one comes back, with a name or without', () => {
   const slot = { d: [0], a: '18:00', b: '', c: 'Norte', m: [] }
   const later = { ...slot, a: '19:00' }
-  expect(withList<object>([], [slot], [later])).toEqual([later])
-  expect(withList<object>([], [jon], [jonWithPhone])).toEqual([jonWithPhone])
+  expect(mergeLists<object>([], [slot], [later])).toEqual([later])
+  expect(mergeLists<object>([], [jon], [jonWithPhone])).toEqual([jonWithPhone])
 })
 
 test('an entry without a name, deleted on this device and changed on another, stays: it may be a new one', () => {
   const slot = { d: [0], a: '18:00', b: '', c: 'Norte', m: [] }
   const another = { ...slot, a: '19:00', c: 'Sur' }
-  expect(withList<object>([another], [slot], [])).toEqual([another])
-  expect(withList<object>([jonWithPhone], [jon], [])).toEqual([])
+  expect(mergeLists<object>([another], [slot], [])).toEqual([another])
+  expect(mergeLists<object>([jonWithPhone], [jon], [])).toEqual([])
 })
 
 test('a person renamed on this device who is already stored under the new name isn’t listed twice', () => {
   const eva = { ...jon, n: 'Eva' }
-  expect(withList([ana, eva, luis], [ana, jon], [ana, eva])).toEqual([ana, eva, luis])
+  expect(mergeLists([ana, eva, luis], [ana, jon], [ana, eva])).toEqual([ana, eva, luis])
 })
 
 test('a person renamed on one device keeps the changes of the other', () => {
   const renamed = { n: 'Jon Pérez' }
-  expect(withList([jonWithPhone], [jon], [{ ...jon, ...renamed }])).toEqual([{ ...jonWithPhone, ...renamed }])
+  expect(mergeLists([jonWithPhone], [jon], [{ ...jon, ...renamed }])).toEqual([
+    { ...jonWithPhone, ...renamed },
+  ])
   const changed = { ...jonWithPhone, e: 'jon@ejemplo.es' }
   const others = [eva, luis]
   const stored = [{ ...jonWithPhone, ...renamed }, ...others]
-  expect(withList(stored, [jonWithPhone, ...others], [changed, ...others])).toEqual([
+  expect(mergeLists(stored, [jonWithPhone, ...others], [changed, ...others])).toEqual([
     { ...changed, ...renamed },
     ...others,
   ])
@@ -101,7 +103,7 @@ test('only the changed fields of a record, and of the records in its lists, are 
     off: ['2026-01-06'],
   }
   const made = { n: 'Juvenil A', ms: [{ ...cycle, a: '2026-01-08' }], off: ['2026-02-01'] }
-  expect(withFields(stored, seen, made)).toEqual({
+  expect(mergeFields(stored, seen, made)).toEqual({
     n: 'Juvenil A',
     ms: [
       { id: 'm1', n: 'Base', a: '2026-01-08' },
@@ -109,7 +111,7 @@ test('only the changed fields of a record, and of the records in its lists, are 
     ],
     off: ['2026-01-06', '2026-02-01'],
   })
-  expect(withFields({ ...seen, off: ['x'] }, { ...seen, off: ['x'] }, seen).off).toBeUndefined()
+  expect(mergeFields({ ...seen, off: ['x'] }, { ...seen, off: ['x'] }, seen).off).toBeUndefined()
 })
 
 test.each([
@@ -120,7 +122,7 @@ test.each([
   ['Saques', 'Saques', '', ''],
   ['Saques\nBlocaje', 'Saques', '', 'Blocaje'],
 ])('a stored note %j with the change from %j to %j becomes %j', (stored, seen, made, result) => {
-  expect(withLines(stored, seen, made)).toBe(result)
+  expect(mergeLines(stored, seen, made)).toBe(result)
 })
 
 test('a change that is kept for later needs only the changed fields', () => {
@@ -131,5 +133,8 @@ test('a change that is kept for later needs only the changed fields', () => {
   const change = onlyChanges(seen, [{ ...seen[0]!, n: 'AA' }, seen[1]!])
   expect(change).toEqual({ seen: [{ id: 'a', n: 'A' }], made: [{ id: 'a', n: 'AA' }] })
   const stored = [{ ...seen[0]!, photo: 'new' }, seen[1]!]
-  expect(withChanges(stored, change.seen, change.made)).toEqual([{ id: 'a', n: 'AA', photo: 'new' }, seen[1]])
+  expect(mergeEntries(stored, change.seen, change.made)).toEqual([
+    { id: 'a', n: 'AA', photo: 'new' },
+    seen[1],
+  ])
 })

@@ -12,17 +12,17 @@ interface Entry {
 }
 
 /** Applies the changes from `seen` to `made` to a stored list of entries with ids. */
-export function withChanges<T extends Entry>(
+export function mergeEntries<T extends Entry>(
   stored: readonly T[],
   seen: readonly T[],
   made: readonly T[],
-  withEntry: Merge<T> = withFields,
+  withEntry: Merge<T> = mergeFields,
 ): T[] {
   return merged(withIds(stored), withIds(seen), withIds(made), withEntry)
 }
 
 /** The same for the fields of a single record, and for the lists in them. */
-export function withFields<T extends object>(stored: T, seen: T, made: T): T {
+export function mergeFields<T extends object>(stored: T, seen: T, made: T): T {
   const changed = changedFields(seen, made).map(field => {
     return [field, withValue(stored[field], seen[field], made[field])]
   })
@@ -30,14 +30,14 @@ export function withFields<T extends object>(stored: T, seen: T, made: T): T {
 }
 
 /** The same for any list: entries without ids are recognised by their content, edited ones by the part that is unchanged. */
-export function withList<T>(stored: readonly T[], seen: readonly T[], made: readonly T[]): T[] {
+export function mergeLists<T>(stored: readonly T[], seen: readonly T[], made: readonly T[]): T[] {
   if (sameJson(stored, seen)) return [...made]
   if ([...stored, ...seen, ...made].every(hasId))
-    return withChanges(stored as never, seen as never, made as never) as T[]
-  const [was, is] = [knownBy(seen, seen), knownBy(made, seen, isAlike)]
+    return mergeEntries(stored as never, seen as never, made as never) as T[]
+  const [was, is] = [keyedBySeen(seen, seen), keyedBySeen(made, seen, isAlike)]
   // An entry that was renamed here may already be stored under its new name.
   const isRenamed: IsSame = (entry, _, place) => hasSameName(entry, is.get(place))
-  const there = knownBy(stored, seen, isRenamed, isLeftOf)
+  const there = keyedBySeen(stored, seen, isRenamed, isStoredVersionOf)
   const countsAsNew = (key: unknown, entry: T) => {
     // An entry that another device removed and this one changed comes back.
     if (!there.has(key)) return is.has(key) && !sameJson(is.get(key), entry)
@@ -49,13 +49,13 @@ export function withList<T>(stored: readonly T[], seen: readonly T[], made: read
 }
 
 /** The same for a text of several lines. Of a line that both have changed, both versions stay. */
-export function withLines(stored: string, seen: string, made: string): string {
+export function mergeLines(stored: string, seen: string, made: string): string {
   const [there, was, is] = [stored, seen, made].map(text => (text ? text.split('\n') : []))
-  return withList(there!, was!, is!).join('\n')
+  return mergeLists(there!, was!, is!).join('\n')
 }
 
 /**
- * `seen`, to be passed to `withChanges`, without the entries that were changed on this device but deleted by another: they
+ * `seen`, to be passed to `mergeEntries`, without the entries that were changed on this device but deleted by another: they
  * then count as new, and survive the deletion.
  */
 export function stillSeen<T extends Entry>(
@@ -67,7 +67,7 @@ export function stillSeen<T extends Entry>(
   return seen.filter(entry => there.has(entry.id) || sameJson(entry, own.get(entry.id)))
 }
 
-/** Both lists with no more than `withChanges` needs: no unchanged entries, and of changed ones only the changed fields. */
+/** Both lists with no more than `mergeEntries` needs: no unchanged entries, and of changed ones only the changed fields. */
 export function onlyChanges<T extends Entry>(seen: readonly T[], made: readonly T[]) {
   const short = (entries: readonly T[], others: Map<unknown, T>) =>
     entries.flatMap(entry => {
@@ -97,7 +97,7 @@ function merged<T>(stored: Keyed<T>, seen: Keyed<T>, made: Keyed<T>, withEntry: 
 }
 
 function withFieldsOrWhole<T>(stored: T, seen: T, made: T): T {
-  return isRecord(stored) && isRecord(seen) && isRecord(made) ? withFields(stored, seen, made) : made
+  return isRecord(stored) && isRecord(seen) && isRecord(made) ? mergeFields(stored, seen, made) : made
 }
 
 /** The keys that both have, in the order of each. */
@@ -120,14 +120,14 @@ function withIds<T extends Entry>(entries: readonly T[]): Keyed<T> {
   return new Map(entries.map(entry => [entry.id, entry]))
 }
 
-/** Whether `entry`, at the index `at` of its list, is an edited version of `seen`, which had the index `place`. */
+/** Whether `entry`, at the index `at` of its list, is the same one as `seen`, which had the index `place`. */
 type IsSame = (entry: unknown, seen: unknown, place: number, at: number) => boolean
 
 /**
  * Gives each entry a key: its index in `seen`, or its content if it wasn't seen. Entries that are still the same are looked
  * for first, then those with the same name, then edited ones.
  */
-function knownBy<T>(entries: readonly T[], seen: readonly T[], ...isEdited: IsSame[]): Keyed<T> {
+function keyedBySeen<T>(entries: readonly T[], seen: readonly T[], ...isEdited: IsSame[]): Keyed<T> {
   const places = new Map(seen.map((entry, place) => [place, entry]))
   const take = (entry: T, at: number, isSame: IsSame) => {
     const [place] = [...places].find(([was, other]) => isSame(entry, other, was, at)) ?? []
@@ -160,7 +160,7 @@ function isAlike(one: unknown, other: unknown): boolean {
  * The same for a stored entry. With another name it may be a different entry: it only counts as renamed if it still has the
  * same index, and most of its fields that aren't empty are the same.
  */
-function isLeftOf(one: unknown, other: unknown, place: number, at: number): boolean {
+function isStoredVersionOf(one: unknown, other: unknown, place: number, at: number): boolean {
   if (!nameOf(one) || !nameOf(other)) return isAlike(one, other)
   const filled = (entry: unknown) =>
     Object.fromEntries(Object.entries(entry as object).filter(([, value]) => value))
@@ -178,7 +178,7 @@ function nameOf(entry: unknown): string {
 function withValue(stored: unknown, seen: unknown, made: unknown): unknown {
   const lists = [stored, seen, made].map(value => value ?? [])
   if (!lists.every(Array.isArray)) return made
-  const list = withList(...(lists as [unknown[], unknown[], unknown[]]))
+  const list = mergeLists(...(lists as [unknown[], unknown[], unknown[]]))
   return list.length || made ? list : undefined
 }
 

@@ -3,11 +3,11 @@ import './editor-page.css'
 import { glide } from '../../shell/base/screen.ts'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { endTyping } from './end-typing.ts'
-import { useKeptPlace } from './use-kept-place.ts'
+import { useKeptReadingPosition } from './use-kept-reading-position.ts'
 
 /** The page of an editor: its bar, which stays at the top, and below it the content. */
 export function EditorPage({ bar, children }: { bar: ReactNode; children: ReactNode }) {
-  useKeptPlace()
+  useKeptReadingPosition()
   return (
     <div className="editor">
       <header className="keb" onPointerDown={endTyping}>

@@ -8,13 +8,13 @@ import { classes } from '../../shell/base/classes.ts'
 import { type HeaderSwitches, normaliseHeaderPrefs } from '../../shell/display/session-header-fields.ts'
 import { EditorPage } from './editor-page.tsx'
 
-const SHORTEST_STAY = 600
+const SHORTEST_STAY_MS = 600
 
 /** Whether the placeholder must show: until the data are there, and long enough not to flash. */
 export function useSkeletonDelay(isLoaded: boolean): boolean {
   const [hasStayed, setHasStayed] = useState(false)
   useEffect(() => {
-    const timer = setTimeout(() => setHasStayed(true), SHORTEST_STAY)
+    const timer = setTimeout(() => setHasStayed(true), SHORTEST_STAY_MS)
     return () => clearTimeout(timer)
   }, [])
   return !(isLoaded && hasStayed)

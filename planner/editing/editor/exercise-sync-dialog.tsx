@@ -30,7 +30,7 @@ interface ExerciseSyncDialogProps {
   /** Gets what the library has taken over or, with `lib`, what was sent to sessions. */
   onUpdated?: (items: readonly SyncItem[]) => void
   onDone: () => void
-  /** Called when the dialog is closed without a choice. By default, `onDone` is called then, too. */
+  /** If given, this is called instead of `onDone` when the dialog is closed without a choice. */
   onCancel?: () => void
   /** Leaves the editor without saving; only given if the question is asked on the way out. */
   onDiscard?: () => void

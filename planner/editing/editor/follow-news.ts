@@ -29,14 +29,14 @@ export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Li
   const { copy, screen, lists, listedVersion } = item
   const isSaving = () => screen.getState().saving
   let isOpen = true
-  let isLooking = false
+  let isChecking = false
   /** The server may have changes that were not read yet. */
   let isDue = false
 
-  async function look(): Promise<void> {
+  async function checkForNews(): Promise<void> {
     isDue = true
-    if (isLooking || isSaving()) return
-    isLooking = true
+    if (isChecking || isSaving()) return
+    isChecking = true
     do {
       isDue = false
       await takeNews().catch(async error => {
@@ -45,7 +45,7 @@ export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Li
         await sleep(AGAIN_MS)
       })
     } while (isOpen && isDue && !isSaving())
-    isLooking = false
+    isChecking = false
   }
 
   async function takeNews(): Promise<void> {
@@ -64,24 +64,24 @@ export function followNews<S, Lists>({ store }: EditorHost, item: OpenItem<S, Li
    * While a save waits to be sent, the lists show it, and not what another device has written meanwhile. So the item is read
    * once more afterwards, even if the editor was left: that also corrects its entry in the list.
    */
-  async function lookOnceSent(): Promise<void> {
+  async function checkOnceSent(): Promise<void> {
     const isSent = () =>
       store.flush(30_000).then(
         () => true,
         () => false,
       )
     while (!(await isSent())) await sleep(AGAIN_MS)
-    await look()
+    await checkForNews()
   }
 
   const ends = [
     lists.subscribe((now, before) => {
       const version = listedVersion(now)
-      if (version && version !== listedVersion(before)) void look()
+      if (version && version !== listedVersion(before)) void checkForNews()
     }),
-    screen.subscribe(({ saving }, before) => !saving && before.saving && void lookOnceSent()),
+    screen.subscribe(({ saving }, before) => !saving && before.saving && void checkOnceSent()),
   ]
-  if (item.isFromCache) void look()
+  if (item.isFromCache) void checkForNews()
   return () => {
     isOpen = false
     for (const end of ends) end()

@@ -24,7 +24,7 @@ export interface SyncItem {
   /** The exercise's name in the library: the new one, if the change renames it. */
   readonly nn: string
   /** The library's exercise when the coach was asked. */
-  readonly there?: Block
+  readonly inLibrary?: Block
   /** The change may replace something in the library that the coach wants to keep, so it isn't ticked at first. */
   readonly differs?: boolean
   /** Where sessions use it, once that has been looked up. */
@@ -49,7 +49,7 @@ export async function updateLibrary(
   // All at once, since each may take long on a slow connection; but blocks of the same exercise one after the other.
   await Promise.all(
     groupsOf(items, item => item.xid).map(async blocks => {
-      for (const { xid, b, was, nn, there = was } of blocks) {
+      for (const { xid, b, was, nn, inLibrary: agreed = was } of blocks) {
         const isRenamed = libraryNameOf(b) !== libraryNameOf(was)
         const listed = getExerciseStore().exs.find(({ id }) => id === xid)
         const name = listed?.name ?? nn
@@ -57,7 +57,7 @@ export async function updateLibrary(
         const made = { ...b, name: isRenamed ? nn : name, dur: was.dur, vars: was.vars, xid: undefined }
         // The exercise is left alone if it was deleted, or if another device has changed the same fields. But what the block
         // before this one has written may be replaced.
-        const stays = (stored: Block) => !saved.has(xid) && (!listed || replacesOther(stored, was, b, there))
+        const stays = (stored: Block) => !saved.has(xid) && (!listed || replacesOther(stored, was, b, agreed))
         const block = await saveExerciseChange(store, tree, xid, seen, made, stays)
         if (block) saved.set(xid, block)
       }
@@ -81,14 +81,14 @@ export async function withUses(
   const uses = await findExerciseUses(store, tree, ids, exceptSessionId)
   // Two blocks may be linked to the same exercise. Each gets its own list of uses, so that the coach can choose for each.
   const used = items.map(item => {
-    const before = [item.was, item.there ?? item.was].map(sharedText)
+    const before = [item.was, item.inLibrary ?? item.was].map(sharedText)
     const own = uses.filter(({ xid }) => xid === item.xid)
     return { ...item, sess: own.map(use => ({ ...use, differs: !before.includes(sharedText(use.block)) })) }
   })
   return used.filter(item => item.sess.length)
 }
 
-/** Writes the exercises into the sessions that use them. Returns the uses that stay, as they have changed meanwhile. */
+/** Writes the exercises into the sessions that use them. Returns the uses left alone, as they have changed meanwhile. */
 export function updateSessions(
   store: CloudStore,
   tree: string,

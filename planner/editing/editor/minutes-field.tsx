@@ -19,8 +19,8 @@ interface MinutesFieldProps {
 
 export function MinutesField({ value, onChange, draggable }: MinutesFieldProps) {
   const change = useLatest((minutes: number) => {
-    const held = clamp(minutes, 0, MAX_MINUTES)
-    if (held !== value) onChange(held)
+    const limited = clamp(minutes, 0, MAX_MINUTES)
+    if (limited !== value) onChange(limited)
   })
   const endDrag = useRef<() => void>(undefined)
   useEffect(() => () => endDrag.current?.(), [])

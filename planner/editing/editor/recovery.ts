@@ -1,9 +1,9 @@
 import type { StoreApi } from 'zustand/vanilla'
-import { dropWork, holdWork, keepWork, type WorkKey } from '../../core/profile/device-work.ts'
+import { dropWork, keepWork, markAsOpen, type WorkKey } from '../../core/profile/device-work.ts'
 import type { UnsavedWork } from '../../core/profile/editor-handover.ts'
 import { drawingCount } from '../frames/drawing.ts'
 
-const SNAPSHOT_DELAY = 300
+const SNAPSHOT_DELAY_MS = 300
 
 /** Keeps an editor's unsaved work on the device, for the case that the page is killed. */
 export interface Recovery {
@@ -48,7 +48,7 @@ export function createRecovery(
 
   function schedule() {
     cancel()
-    pause = setTimeout(flush, SNAPSHOT_DELAY)
+    pause = setTimeout(flush, SNAPSHOT_DELAY_MS)
   }
 
   function follow(versions: Pick<StoreApi<unknown>, 'subscribe'>) {
@@ -58,5 +58,5 @@ export function createRecovery(
     }
   }
 
-  return { hold: () => holdWork(key), follow, flush, keep, clear }
+  return { hold: () => markAsOpen(key), follow, flush, keep, clear }
 }

@@ -17,7 +17,7 @@ import type { WorkKey } from '../../core/profile/device-work.ts'
 import { newWorkKey } from '../../core/profile/editor-handover.ts'
 import { defaultMinutes } from '../../core/profile/prefs.ts'
 import { formatDateDMY, todayIso } from '../../core/time/dates.ts'
-import { withFields } from '../../core/trees/list-changes.ts'
+import { mergeFields } from '../../core/trees/list-changes.ts'
 import { popWarning } from '../../shell/dialogs/toast.ts'
 import { exerciseChangeLabel } from '../editor/change-labels.ts'
 import {
@@ -62,7 +62,7 @@ export async function openExerciseEditor(host: EditorHost): Promise<ExerciseCont
   const isGone = !!recovered && stored?.exists === false && !stored.fromCache
   const clean = stored && !isGone ? bodyOf(stored) : newExercise(host)
   const work = isGone ? { ...recovered, xid: clean.xid, former: undefined } : recovered
-  const state = work ? recoveredOver(work, clean) : clean
+  const state = work ? mergeRecoveredWork(work, clean) : clean
   const first = { state, clean, key, isFromCache: stored?.fromCache }
   return createExerciseController(host, isGone ? '' : id, first)
 }
@@ -71,7 +71,7 @@ export async function openExerciseEditor(host: EditorHost): Promise<ExerciseCont
  * Applies the changes of unsaved work to the exercise as it is stored now. Work of earlier versions of the app lacks
  * `former`: it replaces the whole exercise.
  */
-function recoveredOver(work: object, stored: Block): Block {
+function mergeRecoveredWork(work: object, stored: Block): Block {
   const [made] = normalizeBlocks([{ id: stored.id, data: work }])
   const { former } = recordOf(work)
   return withLatest(isRecord(former) ? formerBlock(made!, former) : stored, stored)(made!)
@@ -96,7 +96,7 @@ function newExercise(host: EditorHost): Block {
 /** Returns a function that brings any version of an exercise from `before` to `latest`, but keeps what was changed in it. */
 function withLatest(before: Block, latest: Block) {
   return (block: Block): Block =>
-    block.id === before.id ? withFields(latest, seenBlock(before, latest, block), block) : block
+    block.id === before.id ? mergeFields(latest, seenBlock(before, latest, block), block) : block
 }
 
 function createExerciseController(
@@ -222,12 +222,12 @@ function createExerciseController(
     return { ...stored, id: clean.id }
   }
 
-  function listed({ tree: shown, exs } = getExerciseStore()): LibraryExercise | undefined {
+  function findEntry({ tree: shown, exs } = getExerciseStore()): LibraryExercise | undefined {
     return shown === tree ? exs.find(({ id }) => id === screen.getState().id) : undefined
   }
 
   function listedVersion(state: ReturnType<typeof getExerciseStore>): string {
-    const entry = listed(state)
+    const entry = findEntry(state)
     return entry ? stableJson([entry.savedAt, entry.name, entry.type]) : ''
   }
 

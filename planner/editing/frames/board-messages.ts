@@ -17,7 +17,7 @@ export type SaveOutcome = Promise<string | undefined>
 
 /** All boards of an exercise, to be edited at once. */
 export interface PhaseBridge {
-  /** The boards by the numbers of their slots; null where the first one is still to be drawn. */
+  /** The boards and their slots. The opened slot is always listed: if it has no board, `board` is null. */
   readonly list: readonly { readonly n: number; readonly board: unknown }[]
   /** The slot that was opened. */
   readonly cur: number

@@ -1,6 +1,6 @@
 import type { PlannerInit } from '../../../tesel/app/embed/init.ts'
 import { listOf, numberOf, recordOf, type StoredRecord, textsOf } from '../../core/base/stored.ts'
-import { slotsByNow } from '../widgets/phases.ts'
+import { slotFinder } from '../widgets/phases.ts'
 import type { PhaseBridge } from './board-messages.ts'
 
 /**
@@ -11,7 +11,7 @@ import type { PhaseBridge } from './board-messages.ts'
 export function withCutOff({ list, fotos, max, phases }: PhaseBridge, work: StoredRecord): PlannerInit {
   const isNormal = max < 3
   // A normal exercise always has its second board in slot 1, even if its phases have changed since.
-  const slotNow = isNormal ? (n: number) => n : slotsByNow(textsOf(work.phases ?? phases), phases)
+  const slotNow = isNormal ? (n: number) => n : slotFinder(textsOf(work.phases ?? phases), phases)
   const cutOff = listOf(work.fases).map(data => {
     const { n, board, ...more } = recordOf(data)
     return { ...more, n: slotNow(numberOf(n)), board }
@@ -28,14 +28,14 @@ export function withCutOff({ list, fotos, max, phases }: PhaseBridge, work: Stor
   // A complex exercise may exceed `max`, so it always has a free slot.
   for (let n = 0; free.length < overtaken.length && (n < max || !isNormal); n++)
     if (!used.includes(n)) free.push(n)
-  const placeOf = (n: number) => free[overtaken.indexOf(n)] ?? n
-  const boards = cutOff.map(entry => ({ ...entry, n: placeOf(entry.n) }))
+  const slotFor = (n: number) => free[overtaken.indexOf(n)] ?? n
+  const boards = cutOff.map(entry => ({ ...entry, n: slotFor(entry.n) }))
   const others = stored.filter(({ n }) => !boards.some(board => board.n === n))
   return {
     ...work,
-    cur: placeOf(slotNow(numberOf(work.cur))),
+    cur: slotFor(slotNow(numberOf(work.cur))),
     fases: [...boards, ...others],
-    // Boards without a free slot will replace another picture. The app warns of that if it is listed as a photo.
+    // Boards without a free slot will replace another picture. The app warns of that if their slots are in `fotos`.
     fotos: [...fotos, ...overtaken.slice(free.length)],
     unsaved: true,
   }

@@ -62,7 +62,7 @@ describe('phases', () => {
       [aPhase('a', { ...saved(1), note: 'N' })],
     ],
     [
-      'the first one gets the description of a complex exercise',
+      'get the description of a complex exercise, but only the first one',
       { cx: true, text: 'Uno', dmode: 'steps', note: '' },
       [1, 2],
       [{ ...anew(1), text: 'Uno', dmode: 'steps', note: '' }, anew(2)],

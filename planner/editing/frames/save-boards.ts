@@ -90,7 +90,7 @@ async function saveBoards(
   const put = (current: Block, picture: Picture) => {
     const opened = slots[picture.n]
     const isDrawnHere = opened?.board ? picture.board !== opened.board : hasDrawing(picture)
-    const isAsOpened = isSamePicture(slotsOf(current)[slotByNow(current, picture)], opened)
+    const isAsOpened = isSamePicture(slotsOf(current)[currentSlot(current, picture)], opened)
     return isDrawnHere || isAsOpened ? putPicture(current, picture) : current
   }
   set(current => deleted.reduce(clearPhase, pictures.reduce(put, { ...current, ...name })))
@@ -101,7 +101,7 @@ type Picture = BlockPhase & { n: number }
 
 function putPicture(block: Block, picture: Picture): Block {
   const { ph = [] } = block
-  const at = slotByNow(block, picture) - 1
+  const at = currentSlot(block, picture) - 1
   if (at < 0) return withPicture(block, picture)
   if (ph[at]) return withPhases(block, ph.with(at, withPicture(ph[at], picture)))
   const { n, ...phase } = picture
@@ -109,7 +109,7 @@ function putPicture(block: Block, picture: Picture): Block {
 }
 
 /** The slot where a picture belongs now. A complex exercise's phases may have moved, so they are found by their ids. */
-function slotByNow({ cx, ph = [] }: Block, { n, id }: Picture): number {
+function currentSlot({ cx, ph = [] }: Block, { n, id }: Picture): number {
   return cx && n ? ph.findIndex(phase => phase.id === id) + 1 || ph.length + 1 : n
 }
 

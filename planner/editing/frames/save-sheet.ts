@@ -1,4 +1,4 @@
-import { filled, isRecord, jsonOf, type StoredRecord, shortTextOf } from '../../core/base/stored.ts'
+import { isRecord, jsonOf, type StoredRecord, shortTextOf, withoutEmpty } from '../../core/base/stored.ts'
 import type { Block } from '../../core/blocks/block.ts'
 import { isSameDrawing } from '../../core/blocks/seen-block.ts'
 import { compressImage } from '../../core/exercises/compress-image.ts'
@@ -28,7 +28,7 @@ export async function saveSheet(
       // A sheet that was only looked at doesn't replace what another device has made of it meanwhile.
       if (isSame && block.lam !== opened.lam) return block
       const name = block.name.trim() ? '' : shortTextOf(title, 80)
-      return { ...withPicture(block, { img }), ...filled({ lam, imgD, name }) }
+      return { ...withPicture(block, { img }), ...withoutEmpty({ lam, imgD, name }) }
     })
   } catch {
     return 'No se pudo guardar la lámina.'

@@ -6,14 +6,18 @@ import { imageRoom } from './budgets.ts'
 import { boardTitle, buildBoardPhases, saveOneBoard } from './save-boards.ts'
 
 interface BoardFrameHandle {
-  /** Opens the board app on slot `n` of the Block. */
+  /** Opens the board app on picture `n` of the Block: 0 is its own, 1 that of its first phase. */
   draw(n: number): void
   /** To be rendered; nothing while the board app is closed. */
   readonly frame: ReactNode
 }
 
-/** The board app for a Block. Not for a component that shows one slot: a save may remove that slot, and the app with it. */
+/**
+ * The board app for a Block. Call this in a component that shows all of the Block's pictures: one that shows a single phase
+ * may disappear after a save, and the open app with it.
+ */
 export function useBoardFrame({ b, set, keptAs }: BlockProps, onClosed?: () => void): BoardFrameHandle {
+  // `draw(undefined)` closes the board app.
   const [n, draw] = useState<number>()
   const frame = n !== undefined && (
     <BoardFrame

@@ -43,8 +43,8 @@ export function FullScreenBlockView({ onMats, onClose, ...given }: FullScreenBlo
 
   // The view closes when the coach ends full screen. It stays open if the board app (`frame`) has ended it, or on a page
   // without a picture, where the device's photo picker may have done so.
-  const rememberElsewhere = useFullScreen(() => page.img && !frame && onClose())
-  const { draw, frame } = useBoardFrame(props, rememberElsewhere)
+  const markInterruption = useFullScreen(() => page.img && !frame && onClose())
+  const { draw, frame } = useBoardFrame(props, markInterruption)
   const isKeyboardOpen = useKeyboardMode(view)
   const [ratio, setRatio] = useState<number>()
 

@@ -32,7 +32,7 @@ export function useKeyboardMode(view: View): boolean {
  * A coach who turns to another page or section while typing can go on typing in its text. Call the returned function before
  * the change: afterwards the field that had the focus may be gone.
  */
-export function useTypingGoesOn(view: View, place: unknown): () => void {
+export function useTypingGoesOn(view: View, pageAndSection: unknown): () => void {
   const wasTyping = useRef(false)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another page or section has other fields
   useLayoutEffect(() => {
@@ -41,7 +41,7 @@ export function useTypingGoesOn(view: View, place: unknown): () => void {
     const area = view.current!.querySelector<HTMLTextAreaElement>('.block-sheet .carrs.on textarea')
     ;(area ?? view.current!).focus({ preventScroll: true })
     area?.setSelectionRange(area.value.length, area.value.length)
-  }, [place, view])
+  }, [pageAndSection, view])
   return () => {
     wasTyping.current =
       isTypingField(document.activeElement) && view.current!.contains(document.activeElement)
@@ -58,19 +58,19 @@ function keepCaretCentred(view: HTMLElement): () => void {
   const { signal } = listening
   let frame = 0
   let timer: ReturnType<typeof setTimeout> | undefined
-  const soon = () => {
+  const centreSoon = () => {
     cancelAnimationFrame(frame)
     frame = requestAnimationFrame(() => centreCaret(view))
   }
-  const nowAndSettled = () => {
+  const centreNowAndLater = () => {
     centreCaret(view)
     clearTimeout(timer)
     timer = setTimeout(centreCaret, SETTLED_MS, view)
   }
-  document.addEventListener('input', soon, { signal })
-  document.addEventListener('selectionchange', soon, { signal })
-  view.addEventListener('focusin', nowAndSettled, { signal })
-  nowAndSettled()
+  document.addEventListener('input', centreSoon, { signal })
+  document.addEventListener('selectionchange', centreSoon, { signal })
+  view.addEventListener('focusin', centreNowAndLater, { signal })
+  centreNowAndLater()
   return () => {
     listening.abort()
     cancelAnimationFrame(frame)

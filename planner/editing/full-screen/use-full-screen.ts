@@ -21,24 +21,24 @@ const SETTLING_MS = 1500
  */
 export function useFullScreen(onExit: () => void): () => void {
   const latest = useLatest(onExit)
-  const elsewhereAt = useRef(Number.NEGATIVE_INFINITY)
-  const rememberElsewhere = useCallback(() => {
-    elsewhereAt.current = Date.now()
+  const interruptedAt = useRef(Number.NEGATIVE_INFINITY)
+  const markInterruption = useCallback(() => {
+    interruptedAt.current = Date.now()
   }, [])
   useRootClass('fs-open')
   useEffect(() => {
     const notice = () => {
       const isBusy = document.fullscreenElement || document.hidden || document.querySelector('.ovl')
-      if (!isBusy && Date.now() - elsewhereAt.current > SETTLING_MS) latest.current()
+      if (!isBusy && Date.now() - interruptedAt.current > SETTLING_MS) latest.current()
     }
     const listening = new AbortController()
     const { signal } = listening
     document.addEventListener('fullscreenchange', notice, { signal })
-    document.addEventListener('visibilitychange', rememberElsewhere, { signal })
-    window.addEventListener('popstate', rememberElsewhere, { signal })
+    document.addEventListener('visibilitychange', markInterruption, { signal })
+    window.addEventListener('popstate', markInterruption, { signal })
     // A text that kept the focus while its keyboard was closed gets no `focusin` when another tap opens the keyboard again.
     for (const type of ['focusin', 'pointerdown'])
-      document.addEventListener(type, ({ target }) => isTypingField(target) && rememberElsewhere(), {
+      document.addEventListener(type, ({ target }) => isTypingField(target) && markInterruption(), {
         signal,
       })
     attempt(() => native?.bars.ocultarBarras())
@@ -48,6 +48,6 @@ export function useFullScreen(onExit: () => void): () => void {
         native ? native.bars.mostrarBarras() : document.fullscreenElement && document.exitFullscreen(),
       )
     }
-  }, [latest, rememberElsewhere])
-  return rememberElsewhere
+  }, [latest, markInterruption])
+  return markInterruption
 }

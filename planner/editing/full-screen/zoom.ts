@@ -46,7 +46,7 @@ export class ZoomGesture {
     if (!from.length || fingers.length !== from.length) return this.zoom
     if (this.tap && distance(this.tap.at, fingers[0]!) > TAP.slack) this.tap = undefined
     const s = clamp((zoom.s * spread(fingers)) / spread(from), 1, MAX_SCALE)
-    return this.set(carried(zoom, middle(from), middle(fingers), s, frame))
+    return this.set(movedZoom(zoom, middle(from), middle(fingers), s, frame))
   }
 
   up(fingers: readonly Point[], time: number, frame: Size): Zoom {
@@ -55,7 +55,9 @@ export class ZoomGesture {
     this.tap = undefined
     if (fingers.length) return this.zoom
     if (tap && time - tap.time <= TAP.ms && this.isSecondTap(tap.at, time))
-      return this.set(this.zoom.s > 1 ? UNZOOMED : carried(UNZOOMED, tap.at, tap.at, DOUBLE_TAP_SCALE, frame))
+      return this.set(
+        this.zoom.s > 1 ? UNZOOMED : movedZoom(UNZOOMED, tap.at, tap.at, DOUBLE_TAP_SCALE, frame),
+      )
     return this.set(this.zoom.s < LEAST_SCALE ? UNZOOMED : this.zoom)
   }
 
@@ -74,7 +76,7 @@ export class ZoomGesture {
 }
 
 /** The zoom at scale `s` that moves what was at `from` to `to`, as far as the image still covers its frame. */
-function carried(zoom: Zoom, from: Point, to: Point, s: number, { width, height }: Size): Zoom {
+function movedZoom(zoom: Zoom, from: Point, to: Point, s: number, { width, height }: Size): Zoom {
   if (s === 1) return UNZOOMED
   const shift = (axis: 'x' | 'y', length: number) => {
     const most = ((s - 1) * length) / 2

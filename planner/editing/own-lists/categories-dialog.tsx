@@ -30,9 +30,9 @@ export function CategoriesDialog(props: ListDialogProps) {
   const isPhysical = b.type === 'fisico'
 
   function add(name: string) {
-    const known = findName([...offered.keys()], name)
-    if (!known) L.change(lists => withCategory(lists, name))
-    setB(block => tick(block, known ?? name))
+    const existing = findName([...offered.keys()], name)
+    if (!existing) L.change(lists => withCategory(lists, name))
+    setB(block => tick(block, existing ?? name))
   }
 
   return (
@@ -100,9 +100,9 @@ function Subcategories({ b, setB, mapAll, L, category, subs, typed, setTyped }: 
   const mayChange = b.type !== 'fisico'
 
   function add(name: string) {
-    const known = findName(offeredCategories(b, L.own).get(category) ?? [], name)
-    if (!known) L.change(lists => withSubcategory(lists, category, name))
-    setB(block => tick(block, category, known ?? name))
+    const existing = findName(offeredCategories(b, L.own).get(category) ?? [], name)
+    if (!existing) L.change(lists => withSubcategory(lists, category, name))
+    setB(block => tick(block, category, existing ?? name))
   }
 
   function remove(sub: string) {

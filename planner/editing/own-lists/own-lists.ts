@@ -82,12 +82,12 @@ export function withoutSubcategory(lists: OwnLists, category: string, name: stri
 
 /** Adds a material. One that the list already has is only moved to `group`, if that is given. */
 export function withMaterial(lists: OwnLists, list: MaterialList, name: string, group?: number): OwnLists {
-  const known = findName(
+  const existing = findName(
     lists[list].map(material => material.name),
     name,
   )
-  if (!known) return { ...lists, [list]: [...lists[list], ownMaterial(name, group)] }
-  return group === undefined ? lists : withEditedMaterial(lists, list, known, known, group)
+  if (!existing) return { ...lists, [list]: [...lists[list], ownMaterial(name, group)] }
+  return group === undefined ? lists : withEditedMaterial(lists, list, existing, existing, group)
 }
 
 export function withEditedMaterial(

@@ -24,7 +24,10 @@ interface DialogProps {
   onClose: () => void
 }
 
-/** If a material with the typed name exists already, it is added to the exercise instead of a new one. */
+/**
+ * If a material with the typed name exists already, it is added to the exercise instead of a new one. If it is one of the
+ * coach's own, it also moves to the category chosen here.
+ */
 export function NewMaterialDialog({
   offer,
   L,
@@ -32,11 +35,11 @@ export function NewMaterialDialog({
   onAdded,
 }: DialogProps & { onAdded: (name: string) => void }) {
   function confirm(name: string, group: number | undefined) {
-    const known = findName(offer.names, name)
-    const own = offer.own.find(material => material.name === known)
+    const existing = findName(offer.names, name)
+    const own = offer.own.find(material => material.name === existing)
     const movesGroup = own && group !== undefined && group !== own.g
-    if (!known || movesGroup) L.change(lists => withMaterial(lists, offer.list, name, group))
-    onAdded(known ?? name)
+    if (!existing || movesGroup) L.change(lists => withMaterial(lists, offer.list, name, group))
+    onAdded(existing ?? name)
     onClose()
   }
 
@@ -54,6 +57,7 @@ export function NewMaterialDialog({
 
 interface EditProps extends DialogProps {
   material: OwnMaterial
+  /** Changes all Blocks in the editor. */
   mapAll: SetBlock
 }
 

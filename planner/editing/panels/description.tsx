@@ -15,7 +15,7 @@ interface DescriptionProps extends Pick<BlockProps, 'b' | 'set'> {
 
 /** Edits the description as running text or as numbered steps, depending on its `dmode`. */
 export function DescriptionField({ label, ...props }: DescriptionProps) {
-  const { description, set } = described(props)
+  const { description, set } = editedDescription(props)
   const { b, phase = -1 } = props
   if (description.dmode === 'steps')
     return <StepsEditor b={description} set={set} from={stepOffset(b, phase)} />
@@ -43,7 +43,7 @@ export function RunningText({ b, set, phase = -1, label }: RunningTextProps) {
 }
 
 export function DescriptionSwitches({ label, ...props }: DescriptionProps) {
-  const { description, set } = described(props)
+  const { description, set } = editedDescription(props)
   const phase = { cor: !!props.b.cor, onCor: () => props.set(toggleRunningNumbers) }
   return (
     <StepsSwitches
@@ -55,7 +55,7 @@ export function DescriptionSwitches({ label, ...props }: DescriptionProps) {
   )
 }
 
-function described({ b, set, phase = -1 }: DescriptionProps) {
+function editedDescription({ b, set, phase = -1 }: DescriptionProps) {
   const own = b.ph?.[phase]
   return own ? { description: own, set: phaseAsBlock(set, own.id) } : { description: b, set }
 }

@@ -21,7 +21,7 @@ const PHOTO_LADDER: Ladder = [
   [480, 0.55],
 ]
 
-/** Asks the device for a photo for slot `n` of a Block, and hands it on compressed so far that it fits in there. */
+/** Asks the device for a photo as picture `n` of a Block (0 is its own), and hands it on if it can be made to fit. */
 export function usePhotoPicker(b: Block, n: number, onPhoto: (img: string) => void, onNote: OnNote) {
   async function take(file: File) {
     const room = photoRoom(b, n)

@@ -17,8 +17,8 @@ interface RepCountModeSelectorProps {
 
 /** Whether repetitions are counted in total or for each side, leg or arm. */
 export function RepCountModeSelector({ value, onChange }: RepCountModeSelectorProps) {
-  const [place, setPlace] = useState<CSSProperties>()
-  const close = () => setPlace(undefined)
+  const [position, setPosition] = useState<CSSProperties>()
+  const close = () => setPosition(undefined)
   const { label: chosen } = perSideUnits.find(({ por }) => por === value) ?? perSideUnits[0]
   return (
     <>
@@ -28,20 +28,20 @@ export function RepCountModeSelector({ value, onChange }: RepCountModeSelectorPr
         aria-label={LABEL}
         aria-description={chosen}
         aria-haspopup="menu"
-        aria-expanded={!!place}
-        onClick={event => setPlace(place ? undefined : placeBy(event.currentTarget))}
+        aria-expanded={!!position}
+        onClick={event => setPosition(position ? undefined : positionBy(event.currentTarget))}
       >
         {chosen}
         <Icon k="cd" z={17} />
       </button>
-      {place && (
+      {position && (
         <Popover
           aparte
           fondo="srtbg"
           clase="amenu rep-mode-menu"
           role="menu"
           aria-label={LABEL}
-          style={place}
+          style={position}
           onClose={close}
         >
           {perSideUnits.map(({ por, label }) => (
@@ -67,7 +67,7 @@ export function RepCountModeSelector({ value, onChange }: RepCountModeSelectorPr
 }
 
 /** Places the menu below the button, their right edges aligned, or above it if there is no room below. */
-function placeBy(button: HTMLElement): CSSProperties {
+function positionBy(button: HTMLElement): CSSProperties {
   const { width, height, gap, margin } = MENU
   const zoom = pageZoom()
   const box = button.getBoundingClientRect()

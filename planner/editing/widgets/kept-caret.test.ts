@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { caretIn, placeOfStep } from './kept-caret.ts'
+import { caretIn, indexOfStep } from './kept-caret.ts'
 
 test.each([
   ['after it', 'Uno.| Dos.', 'Uno.| Dos. Tres.'],
@@ -25,6 +25,6 @@ test.each([
 ])('the step with the caret is found again, or given up, when %s', (_, former, steps) => {
   // A letter is a step's text; `*` marks the step with the caret.
   const read = (text: string) => text.replace('*', '').split(' ')
-  const placeIn = (text: string) => text.split(' ').findIndex(step => step.endsWith('*'))
-  expect(placeOfStep(read(steps), read(former), placeIn(former))).toBe(placeIn(steps))
+  const indexIn = (text: string) => text.split(' ').findIndex(step => step.endsWith('*'))
+  expect(indexOfStep(read(steps), read(former), indexIn(former))).toBe(indexIn(steps))
 })

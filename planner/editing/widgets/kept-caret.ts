@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { isCaretField } from '../../shell/typing/text-fields.ts'
-import { whatIsRead } from './reading-place.ts'
+import { whatIsRead } from './reading-position.ts'
 
 /**
  * Keeps the caret of a text area from jumping to the end when the area is given another text than the one just typed. Call
@@ -63,10 +63,10 @@ export function holdCaret(): () => void {
   const fields = () => [...(steps?.querySelectorAll('textarea') ?? [])]
   const texts = () => fields().map(step => step.value)
   const former = texts()
-  const place = fields().indexOf(field as HTMLTextAreaElement)
+  const index = fields().indexOf(field as HTMLTextAreaElement)
   return () => {
     // Steps have no ids: once a step above is removed, the text with the caret stands in another field.
-    const home = steps ? fields()[placeOfStep(texts(), former, place)] : field
+    const home = steps ? fields()[indexOfStep(texts(), former, index)] : field
     if (!home) return field.blur()
     if ((home === field && field.value === value) || selectionStart === null) return
     home.focus({ preventScroll: true })
@@ -76,17 +76,17 @@ export function holdCaret(): () => void {
 }
 
 /** Finds the step with the caret among the present `steps`: -1 if it is gone, or can't be told from others. */
-export function placeOfStep(steps: readonly string[], former: readonly string[], place: number): number {
+export function indexOfStep(steps: readonly string[], former: readonly string[], index: number): number {
   // Nothing has changed down to this step.
-  if (former.slice(0, place + 1).every((step, i) => step === steps[i])) return place
+  if (former.slice(0, index + 1).every((step, i) => step === steps[i])) return index
   // Steps were added or removed only above it.
-  const fromEnd = place + steps.length - former.length
-  if (steps[fromEnd] === former[place]) return fromEnd
+  const fromEnd = index + steps.length - former.length
+  if (steps[fromEnd] === former[index]) return fromEnd
   // Only one step has its text.
-  const found = steps.indexOf(former[place]!)
-  if (found >= 0 && found === steps.lastIndexOf(former[place]!)) return found
+  const found = steps.indexOf(former[index]!)
+  if (found >= 0 && found === steps.lastIndexOf(former[index]!)) return found
   // Its own text was changed, or it was removed.
-  return steps.length === former.length ? place : -1
+  return steps.length === former.length ? index : -1
 }
 
 /** Where the caret belongs in a text that has changed, by what stood around it in the former one. */

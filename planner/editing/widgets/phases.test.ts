@@ -6,7 +6,7 @@ import {
   asNormal,
   phaseAsBlock,
   slotAsBlock,
-  slotsByNow,
+  slotFinder,
   withoutPicture,
   withPicture,
 } from './phases.ts'
@@ -56,7 +56,7 @@ test.each([
   ['another device has added a phase', 'a', 'ax', [2], [3]],
   ['another device has replaced all phases', 'a', 'xyz', [1], [4]],
 ])('pictures find their slots again, or get new ones, when %s', (_, were, are, slots, now) => {
-  expect(slots.map(slotsByNow([...were], [...are]))).toEqual(now)
+  expect(slots.map(slotFinder([...were], [...are]))).toEqual(now)
 })
 
 test('a phase is edited as if it were the Block; of the Block itself, only the name changes', () => {

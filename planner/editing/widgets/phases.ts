@@ -18,7 +18,7 @@ export function slotsOf(block: Block): Slot[] {
  * Finds the present slot of a picture that was in slot `n` when the phases had the ids `were`. Pictures whose phase is gone,
  * or didn't exist yet, get slots after the others.
  */
-export function slotsByNow(were: readonly string[], are: readonly string[]): (n: number) => number {
+export function slotFinder(were: readonly string[], are: readonly string[]): (n: number) => number {
   const slots = new Map([[0, 0]])
   let next = are.length + 1
   return n => {
@@ -117,7 +117,10 @@ export function phaseAsBlock(set: SetBlock, id: string): SetBlock {
     })
 }
 
-/** The same for the picture of "Pizarra 2". It creates its phase, which is removed with it if nothing else needs that. */
+/**
+ * The same for "Pizarra 2", the picture of the first phase. Creates that phase if there is none, and removes it once it is
+ * empty, unless others follow.
+ */
 function secondBoardAsBlock(set: SetBlock): SetBlock {
   return update => {
     const fresh = newPhase()

@@ -58,7 +58,7 @@ function liftRow(list: HTMLElement, row: HTMLElement, startY: number, onMove: On
     const offset = y - startY - (list.getBoundingClientRect().top - listTop)
     to = centres.filter((centre, at) => at !== from && centre < centres[from]! + offset).length
     for (const [at, each] of rows.entries()) {
-      const shift = at === from ? offset : givesWay(at, from, to) * boxes[from]!.height
+      const shift = at === from ? offset : shiftDirection(at, from, to) * boxes[from]!.height
       each.style.translate = `0 ${shift / zoom}px`
     }
   }
@@ -78,7 +78,7 @@ function liftRow(list: HTMLElement, row: HTMLElement, startY: number, onMove: On
 }
 
 /** Which way a row moves: up (-1) or down (1) if the dragged row has passed it, else 0. */
-function givesWay(at: number, from: number, to: number): number {
+function shiftDirection(at: number, from: number, to: number): number {
   if (at > from && at <= to) return -1
   return at < from && at >= to ? 1 : 0
 }

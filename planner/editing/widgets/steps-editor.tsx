@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import './steps-editor.css'
-import { goOnFrom } from '../../shell/base/lost-focus.ts'
+import { moveFocusTo } from '../../shell/base/lost-focus.ts'
 import { Button } from '../../shell/controls/button.tsx'
 import { Icon } from '../../shell/pictures/icons.tsx'
 import { StepsIcon } from '../../shell/pictures/steps-icon.tsx'
@@ -71,7 +71,7 @@ export function StepRow({ number, onRemove, children }: StepRowProps) {
         onClick={({ currentTarget, detail }) => {
           // The second click of a double click would remove the next step, which has moved under the pointer.
           if (detail > 1) return
-          goOnFrom(currentTarget.parentElement)
+          moveFocusTo(currentTarget.parentElement)
           onRemove()
         }}
       >

@@ -7,7 +7,7 @@ import type { UndoControls } from './undo-history.ts'
 
 export function UndoRedoButtons({ u }: { u: UndoControls }) {
   const [isOpen, setIsOpen] = useState(false)
-  const closing = (action: () => void) => () => {
+  const closeThen = (action: () => void) => () => {
     setIsOpen(false)
     action()
   }
@@ -21,7 +21,7 @@ export function UndoRedoButtons({ u }: { u: UndoControls }) {
         aria-label="Deshacer"
         title="Deshacer"
         disabled={!u.canUndo}
-        onClick={closing(u.undo)}
+        onClick={closeThen(u.undo)}
       >
         <UndoIcon />
       </button>
@@ -30,7 +30,7 @@ export function UndoRedoButtons({ u }: { u: UndoControls }) {
         aria-label="Rehacer"
         title="Rehacer"
         disabled={!u.canRedo}
-        onClick={closing(u.redo)}
+        onClick={closeThen(u.redo)}
       >
         <UndoIcon r />
       </button>
@@ -62,7 +62,7 @@ export function UndoRedoButtons({ u }: { u: UndoControls }) {
               type="button"
               tipo="menu"
               role="menuitem"
-              onClick={closing(() => u.jump(index))}
+              onClick={closeThen(() => u.jump(index))}
             >
               <UndoIcon />
               {label}

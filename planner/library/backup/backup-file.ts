@@ -1,6 +1,13 @@
 import { readJsonFile } from '../../../common/json-file.ts'
 import { isHexColour } from '../../../common/text.ts'
-import { filled, isRecord, listOf, recordOf, type StoredRecord, textOf } from '../../core/base/stored.ts'
+import {
+  isRecord,
+  listOf,
+  recordOf,
+  type StoredRecord,
+  textOf,
+  withoutEmpty,
+} from '../../core/base/stored.ts'
 import { numberedName, sameName } from '../../core/base/text.ts'
 import {
   autoLevelOf,
@@ -98,7 +105,7 @@ function sessionOf({ id, meta, blocks }: StoredRecord): BackupSession {
 }
 
 function teamOf({ id, of, n }: StoredRecord): BackupTeam {
-  return { id: textOf(id), n: textOf(n), ...filled({ of: textOf(of) }) }
+  return { id: textOf(id), n: textOf(n), ...withoutEmpty({ of: textOf(of) }) }
 }
 
 function foldersOf(stored: unknown): BackupFolder[] {
@@ -116,7 +123,7 @@ function foldersOf(stored: unknown): BackupFolder[] {
 }
 
 function marksOf({ col, auto, team }: Omit<Folder, 'id' | 'name'>) {
-  return filled({ col, auto, team: auto && team })
+  return withoutEmpty({ col, auto, team: auto && team })
 }
 
 /** The text of an entry in the file. Each is packed as soon as it is read: a whole library may not fit in one string. */
@@ -129,7 +136,7 @@ interface PackedBackup extends Omit<PlannerBackup, 'trainings' | 'exercises'> {
   readonly exercises: readonly Blob[]
 }
 
-/** Joins packed entries to a file that has the same bytes as `JSON.stringify` of the whole backup. */
+/** Joins packed entries into a file with the same bytes as `JSON.stringify` of the whole backup. */
 export function backupBlob(
   { profile, trainings, exercises, lists, teams, folders }: PackedBackup,
   at = Date.now(),

@@ -17,7 +17,7 @@ interface ExportDialogProps {
 }
 
 const FAILED = { ok: false, text: 'No se pudo guardar la copia.' }
-const LESS_FITS = { ok: false, text: `${TOO_LARGE} Elige menos cosas, o hazla desde un navegador.` }
+const MUST_CHOOSE_LESS = { ok: false, text: `${TOO_LARGE} Elige menos cosas, o hazla desde un navegador.` }
 /** The file is ready, but the browser lets the app save it only after another press. */
 const READY = { ok: true, text: '' }
 
@@ -33,7 +33,7 @@ export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
   async function exportSelected(): Promise<Outcome | undefined> {
     prepared.current ??= await backUpSelection(store, dataPath(), profile, chosen)
     const { blob, sessions, exercises, folders } = prepared.current
-    if (!canSave(blob)) return LESS_FITS
+    if (!canSave(blob)) return MUST_CHOOSE_LESS
     if (needsAnotherPress()) return READY
     const answer = await saveOrShareFile(blob, backupFileName(name))
     if (answer === 'cancelled') return undefined
@@ -46,7 +46,7 @@ export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
     if (busy) return
     setBusy(true)
     const outcome = await exportSelected().catch(() => FAILED)
-    if (outcome !== LESS_FITS && outcome !== READY) return onEnd(outcome)
+    if (outcome !== MUST_CHOOSE_LESS && outcome !== READY) return onEnd(outcome)
     // The dialog stays open: the coach can press again, or go back and choose less.
     setError(outcome.text)
     setBusy(false)
@@ -65,7 +65,7 @@ export function ExportDialog({ chosen, onCancel, onEnd }: ExportDialogProps) {
         onChange={event => setName(event.target.value)}
         onKeyDown={event => event.key === 'Enter' && download()}
       />
-      <DialogEnd task={{ busy, error }} doing="Preparando…" onClick={download} onCancel={onCancel}>
+      <DialogEnd task={{ busy, error }} busyText="Preparando…" onClick={download} onCancel={onCancel}>
         Descargar
       </DialogEnd>
     </Modal>

@@ -13,7 +13,7 @@ import {
   patchSession,
 } from '../../core/sessions/session-store.ts'
 import { serialQueue } from '../../core/teams/team-folders.ts'
-import { noteTeamNames } from '../../core/teams/team-names.ts'
+import { recordTeamNames } from '../../core/teams/team-names.ts'
 import { DAY, type MemoryLibrary, memoryLibrary, TREE } from '../filing/memory-library.ts'
 import { readBackup } from './backup-file.ts'
 import { importBackup } from './import-backup.ts'
@@ -101,7 +101,7 @@ describe('items whose names the profile has already', () => {
     expect(library.read('ex/Blocaje')).not.toHaveProperty('mo')
   })
 
-  test('after the answer "add", only the item from the file gets a number', async () => {
+  test('after the answer "add", only items from the file that clash get a number', async () => {
     const others = ['Blocaje', 'Blocaje (2)', 'Saque', 'Saque'].map((name, id) => ({
       ...exercise(name),
       id: `x${id}`,
@@ -161,7 +161,7 @@ describe('items whose names the profile has already', () => {
     expect(library.ids('saved/Lunes/blocks')).toEqual(['b1', 'new'])
     await run(file, ['', 'replace'])
     // The same holds when the file has a former name of the team.
-    await noteTeamNames(library.store, TREE, [{ id: 'q1', n: 'Sub-18' }])
+    await recordTeamNames(library.store, TREE, [{ id: 'q1', n: 'Sub-18' }])
     const old = [{ ...cal[0], team: 'Sub-18' }]
     await run({ trainings: [session('Lunes', { cal: old })] }, ['', '', 'replace'])
     expect(library.ids('cal').map(id => library.read(`cal/${id}`))).toEqual([{ tid: 'Lunes', ...cal[0] }])
@@ -385,7 +385,7 @@ describe('days and folders go to the team that they were for', () => {
       ],
     },
   }
-  const was = [
+  const teamsInFile = [
     { id: 'q1', n: 'Juvenil' },
     { id: 'q2', n: 'Cadete', of: 'c2' },
   ]
@@ -400,7 +400,7 @@ describe('days and folders go to the team that they were for', () => {
     const eq = teams.split(', ').map(team => team.split(' '))
     library.write('opts/equipos', { eq: eq.map(([id, n, of]) => ({ id, n, of })) })
     await library.enter()
-    await run({ ...file, teams: was })
+    await run({ ...file, teams: teamsInFile })
     expect(await library.stored()).toMatchObject({
       days: [`${juvenil} ${DAY.past} S`],
       sessions: [`${juvenil}/2024-25: S`],
@@ -417,7 +417,7 @@ describe('days and folders go to the team that they were for', () => {
       library.place('S', 'Juvenil', DAY.autumn)
     }
     await library.enter()
-    await noteTeamNames(library.store, TREE, [{ id: 'q1', n: 'Alevín' }])
+    await recordTeamNames(library.store, TREE, [{ id: 'q1', n: 'Alevín' }])
     const cal = [{ date: DAY.autumn, team: 'Alevín' }]
     await run({ trainings: [session('S', { cal })], teams: [{ id: 'z1', n: 'Alevín' }] }, ['replace'])
     expect((await library.stored()).days).toEqual([`${team} ${DAY.autumn} S`])
@@ -426,10 +426,10 @@ describe('days and folders go to the team that they were for', () => {
   test('the message names a team that is switched off', async () => {
     library.write('opts/equipos', { eq: [{ id: 'q1', n: 'Juvenil', hid: true }] })
     await library.enter()
-    const told = /\. «Juvenil» está apagado: enciéndelo en «Equipos y horarios» para ver lo importado\.$/
-    expect(await run(file)).toMatch(told)
+    const message = /\. «Juvenil» está apagado: enciéndelo en «Equipos y horarios» para ver lo importado\.$/
+    expect(await run(file)).toMatch(message)
     // The second time everything is there already, and the coach is still told why he doesn't see it.
-    expect(await run(file)).toMatch(told)
+    expect(await run(file)).toMatch(message)
   })
 })
 

@@ -10,9 +10,9 @@ import { reloadLists } from '../../core/shown-tree.ts'
 import { teamStore } from '../../core/teams/team-store.ts'
 import { queueForTree } from '../../shell/frame/follow-teams.ts'
 import { pathMaker } from '../filing/folder-paths.ts'
-import { areApart, reconcileTeamPlacements } from '../filing/placements.ts'
+import { needSeparateSessions, reconcileTeamPlacements } from '../filing/placements.ts'
 import type { BackupEntry, PlannerBackup } from './backup-file.ts'
-import type { ImportDialogue, Item } from './import-clashes.ts'
+import type { ImportDialogue, OwnItem } from './import-clashes.ts'
 import { addOwnLists } from './import-lists.ts'
 import {
   type PlannedExercise,
@@ -69,7 +69,9 @@ export async function importBackup(
       await nextTask()
     })
     // A session's days may lie in different mesocycles of this profile: then each further mesocycle gets a copy of it.
-    void queueForTree(store, tree, () => reconcileTeamPlacements(store, tree, areApart)).catch(() => {})
+    void queueForTree(store, tree, () => reconcileTeamPlacements(store, tree, needSeparateSessions)).catch(
+      () => {},
+    )
     if (done < total) throw failure ?? cancel.reason
     await addOwnLists(store, tree, backup.lists)
     return { ok: true, text: plan.message }
@@ -93,7 +95,7 @@ async function readExisting(store: CloudStore, tree: string, cancel: AbortSignal
   }
   const readItems = async () => {
     const ids = await idsInUse(store, tree)
-    // Another device may have deleted items that the lists still show, or renamed teams, by whose names days are compared.
+    // Another device may have deleted items that the lists still show, or renamed teams: days are compared by team name.
     await reloadLists(store)
     assertComplete(tree)
     const { saved, places } = getSessionStore()
@@ -105,7 +107,7 @@ async function readExisting(store: CloudStore, tree: string, cancel: AbortSignal
     ...items,
     folders: getFolderStore(),
     readItems,
-    hasSameContent(entry: BackupEntry, own: Item) {
+    hasSameContent(entry: BackupEntry, own: OwnItem) {
       cancel.throwIfAborted()
       return hasSameContent(store, tree, entry, own)
     },
@@ -155,10 +157,10 @@ async function addFolders(store: CloudStore, tree: string, planned: readonly Pla
     // Parents first: a folder that is only made as part of another one's path gets no colour.
     const fromTheTop = planned.toSorted((one, other) => one.path.length - other.path.length)
     return fromTheTop.reduce((folders, { w, path, items }) => {
-      const there = foldersAt[w](path).map(folder => folder.id)
-      const target = there[0] ? { tree: folders, id: there[0] } : makePath[w](folders, path)
-      const strangers = items.filter(item => !there.includes(folderOfItem(stored, w, item)))
-      return fileItems(target.tree, w, strangers, target.id)
+      const existingIds = foldersAt[w](path).map(folder => folder.id)
+      const target = existingIds[0] ? { tree: folders, id: existingIds[0] } : makePath[w](folders, path)
+      const itemsElsewhere = items.filter(item => !existingIds.includes(folderOfItem(stored, w, item)))
+      return fileItems(target.tree, w, itemsElsewhere, target.id)
     }, stored)
   })
 }

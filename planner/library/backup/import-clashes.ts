@@ -27,7 +27,7 @@ export interface ImportDialogue {
 }
 
 /** An item that the profile has already. */
-export interface Item {
+export interface OwnItem {
   readonly id: string
   readonly name: string
   readonly title?: string
@@ -55,7 +55,7 @@ export interface Settled<Entry> {
  */
 export function settler(
   { ask, progress }: ImportDialogue,
-  isSame: (kind: ListKind, entry: BackupEntry, own: Item) => Promise<boolean>,
+  isSame: (kind: ListKind, entry: BackupEntry, own: OwnItem) => Promise<boolean>,
   makeId: (prefix: string, wanted: string) => string,
 ) {
   let answer: ClashAnswer | undefined
@@ -63,39 +63,39 @@ export function settler(
   return async <Entry extends BackupEntry>(
     kind: ListKind,
     entries: readonly Entry[],
-    here: readonly Item[],
+    ownItems: readonly OwnItem[],
   ): Promise<Settled<Entry>[]> => {
-    const nameOf = ({ name, title = '' }: Pick<Item, 'name' | 'title'>) =>
+    const nameOf = ({ name, title = '' }: Pick<OwnItem, 'name' | 'title'>) =>
       name.trim() || title.trim() || capitalize(itemNouns(kind)[0])
-    const named = groupBy(here, own => foldText(nameOf(own)))
+    const ownByName = groupBy(ownItems, own => foldText(nameOf(own)))
     // `namesakes` are the profile's items of the same name; `twin` is the one among them that also has the same id.
     const items = entries.map(entry => {
       const isSession = 'meta' in entry
       const name = nameOf(
         isSession ? normalizeSessionSummary(entry.meta) : normalizeExerciseSummary(entry.ex),
       )
-      const namesakes: readonly Item[] = named.get(foldText(name)) ?? []
+      const namesakes: readonly OwnItem[] = ownByName.get(foldText(name)) ?? []
       return { entry, name, namesakes, twin: namesakes.find(({ id }) => id === entry.id) }
     })
-    const taken = new Set([...named.keys(), ...items.map(({ name }) => foldText(name))])
+    const taken = new Set([...ownByName.keys(), ...items.map(({ name }) => foldText(name))])
     /** The profile's items that are settled: one of the file's items is the same, or will replace them. */
-    const found = new Set<Item>()
+    const matched = new Set<OwnItem>()
     // "Replace all", answered for exercises, doesn't hold for sessions: the coach is asked again.
     if (answer?.act === 'replace') answer = undefined
 
     async function settle({ entry, name, namesakes, twin }: (typeof items)[number]): Promise<Settled<Entry>> {
-      const left = (twin ? [twin] : namesakes).filter(own => !found.has(own))
-      for (const own of left) {
+      const candidates = (twin ? [twin] : namesakes).filter(own => !matched.has(own))
+      for (const own of candidates) {
         if (nameOf(own) !== name || !(await isSame(kind, entry, own))) continue
-        found.add(own)
+        matched.add(own)
         return { entry, act: 'same', id: own.id, name }
       }
       const newId = () => makeId(kind === 'ex' ? 'x' : 't', entry.id)
-      const [own] = left
+      const [own] = candidates
       if (!own) return { entry, act: 'add', id: newId(), name }
       if (!answer?.all) answer = await ask({ kind, name })
       const { act } = answer
-      if (act === 'replace') found.add(own)
+      if (act === 'replace') matched.add(own)
       if (act !== 'add') return { entry, act, id: own.id, name, savedAt: own.savedAt }
       const freeName = numberedName(name, name => taken.has(foldText(name)))
       taken.add(foldText(freeName))

@@ -27,7 +27,7 @@ import type {
   PerKind,
   PlannerBackup,
 } from './backup-file.ts'
-import { type ImportDialogue, type Item, type Settled, settler } from './import-clashes.ts'
+import { type ImportDialogue, type OwnItem, type Settled, settler } from './import-clashes.ts'
 
 /** What an import is going to write, decided before the first write. Nothing in the file is trusted. */
 export interface ImportPlan {
@@ -60,15 +60,15 @@ export interface PlannedFolder {
 }
 
 /** What the profile has already. */
-interface Existing extends PerKind<readonly Item[]> {
+interface Existing extends PerKind<readonly OwnItem[]> {
   readonly places: readonly CalendarPlace[]
   readonly folders: FolderTree
   /** Ids that are in use, also in the trash; `undefined` if the server couldn't be asked. */
   readonly ids: ReadonlySet<string> | undefined
   /** Whether the profile's item has the same content as the file's. */
-  hasSameContent(entry: BackupEntry, own: Item): Promise<boolean>
+  hasSameContent(entry: BackupEntry, own: OwnItem): Promise<boolean>
   /** Reads the items again, as another device may have changed them. */
-  readItems(): Promise<PerKind<readonly Item[]>>
+  readItems(): Promise<PerKind<readonly OwnItem[]>>
 }
 
 export async function planBackupImport(
@@ -88,7 +88,7 @@ export async function planBackupImport(
     !fileIds.has(tid) && origins.has(tid) && origins.get(tid) === origins.get(id)
   const daysOf = (id: string) => existing.places.filter(({ tid }) => tid === id || isCopySince(tid, id))
   /** Whether the profile's item has the content, the folder and all days that the file gives it. */
-  const isSame = async (kind: ListKind, entry: BackupEntry, own: Item) => {
+  const isSame = async (kind: ListKind, entry: BackupEntry, own: OwnItem) => {
     const home = fileFolders.find(({ w, items }) => w === kind && items.includes(entry.id))
     const isFiled = !home || home.ownFolderIds.includes(folderOfItem(existing.folders, kind, own.id))
     const isPlanned = !missingPlaces({ entry, id: own.id }, daysOf(own.id)).length
@@ -98,11 +98,11 @@ export async function planBackupImport(
   const wantedExercises = await settle('ex', backup.exercises, existing.ex)
   const wantedSessions = await settle('tr', backup.trainings, existing.tr)
   const isReplacing = [...wantedExercises, ...wantedSessions].some(({ act }) => act === 'replace')
-  const byNow = isReplacing ? await existing.readItems() : existing
-  const exercises = keepChanged(wantedExercises, byNow.ex)
-  const sessions = keepChanged(wantedSessions, byNow.tr)
+  const latest = isReplacing ? await existing.readItems() : existing
+  const exercises = keepChanged(wantedExercises, latest.ex)
+  const sessions = keepChanged(wantedSessions, latest.tr)
 
-  const [comingExercises, comingSessions] = [exercises.filter(comes), sessions.filter(comes)]
+  const [comingExercises, comingSessions] = [exercises.filter(isImported), sessions.filter(isImported)]
   // Links may lead to items that the profile had already; the file's folders take in imported items only.
   const links = { ex: localIds(exercises), tr: localIds(sessions) }
   const imported = { ex: localIds(comingExercises), tr: localIds(comingSessions) }
@@ -110,13 +110,13 @@ export async function planBackupImport(
    * Whether an item keeps its place in "Mi orden": only if the profile hasn't ordered any of its own. Items of the same file
    * don't count, since an interrupted import may have left them.
    */
-  const hasPlace = ({ act }: Settled<BackupEntry>, own: readonly Item[]) =>
+  const keepsPosition = ({ act }: Settled<BackupEntry>, own: readonly OwnItem[]) =>
     act === 'add' && !own.some(({ id, mo }) => mo !== undefined && !fileIds.has(id))
   const newExercises = comingExercises.map(exercise =>
-    plannedExercise(exercise, hasPlace(exercise, existing.ex)),
+    plannedExercise(exercise, keepsPosition(exercise, existing.ex)),
   )
   const newTrainings = comingSessions.map(session => ({
-    ...plannedSession(session, links, makeId, hasPlace(session, existing.tr)),
+    ...plannedSession(session, links, makeId, keepsPosition(session, existing.tr)),
     places: missingPlaces(session, daysOf(session.id)).map(place => ({ ...place, id: makeId('p') })),
   }))
   const folders = fileFolders.map(folder => ({
@@ -176,7 +176,7 @@ function idMaker(inUse: ReadonlySet<string> | undefined): MakeId {
   }
 }
 
-function comes({ act }: Settled<unknown>): boolean {
+function isImported({ act }: Settled<unknown>): boolean {
   return act === 'add' || act === 'replace'
 }
 
@@ -186,22 +186,22 @@ function localIds(items: readonly Settled<BackupEntry>[]): Map<string, string> {
 }
 
 /** An item that another device has changed since the question isn't replaced: the coach only gave up the older version. */
-function keepChanged<Entry>(items: readonly Settled<Entry>[], byNow: readonly Item[]): Settled<Entry>[] {
+function keepChanged<Entry>(items: readonly Settled<Entry>[], latest: readonly OwnItem[]): Settled<Entry>[] {
   const isChanged = ({ id, savedAt }: Settled<Entry>) =>
-    byNow.find(item => item.id === id)?.savedAt !== savedAt
+    latest.find(item => item.id === id)?.savedAt !== savedAt
   return items.map(item => (item.act === 'replace' && isChanged(item) ? { ...item, act: 'changed' } : item))
 }
 
 /** The exercise's place in "Mi orden", `mo`, is left out unless it is to be kept. */
 function plannedExercise(
   { entry, act, id, name }: Settled<BackupExercise>,
-  hasPlace: boolean,
+  keepsPosition: boolean,
 ): PlannedExercise {
   const { delAt, mo, ...summary } = normalizeExerciseSummary(entry.ex)
   const [body] = normalizeBlocks([{ id, data: entry.exb }])
   return {
     isNew: act === 'add',
-    summary: { ...summary, id, name, ...(hasPlace && { mo }) },
+    summary: { ...summary, id, name, ...(keepsPosition && { mo }) },
     body: serializeBlock({ ...body!, name }, 0),
   }
 }
@@ -210,7 +210,7 @@ function plannedSession(
   { entry, act, id, name }: Settled<BackupSession>,
   links: PerKind<ReadonlyMap<string, string>>,
   makeId: MakeId,
-  hasPlace: boolean,
+  keepsPosition: boolean,
 ): Omit<PlannedSession, 'places'> {
   const { cal, tcopy, ...meta } = entry.meta
   const { delAt, mo, ...summary } = normalizeSessionSummary(meta)
@@ -228,7 +228,7 @@ function plannedSession(
     isNew: act === 'add',
     summary: {
       ...summary,
-      ...{ id, name, title: name, count: blocks.length, ...(hasPlace && { mo }) },
+      ...{ id, name, title: name, count: blocks.length, ...(keepsPosition && { mo }) },
       tcopy: (links.tr.get(original) ?? original) || undefined,
     },
     blocks,

@@ -13,7 +13,7 @@ import { partBarClass } from '../../shell/display/part-bar.ts'
 import { useBackupStore } from '../../shell/views/backup-picker.ts'
 import { chainOfFolder, folderOfSession } from '../filing/chains.ts'
 import { GroupHeader, PartSwatch } from '../folders/group-header.tsx'
-import { sessionDates } from '../previews/shown-place.ts'
+import { sessionDates } from '../previews/session-dates.ts'
 import { ExercisePickCard, SessionPickCard } from './pick-cards.tsx'
 
 interface PickListProps {

@@ -21,16 +21,18 @@ export async function withPresentTeams(
     ...[...folders.tr, ...folders.ex].map(({ team = '' }) => team),
     ...teams.map(({ n }) => n),
   ]
-  const former = await presentNames(store, tree, names)
+  const presentByFormer = await presentNames(store, tree, names)
   // After a reset the teams have new ids. But days of the file that are still on the calendar tell which team is which.
   const isHere = (id: string, { date, team }: StoredRecord) =>
-    placesOfSession(id).some(place => place.date === date && place.team === former.get(textOf(team)))
+    placesOfSession(id).some(place => place.date === date && place.team === presentByFormer.get(textOf(team)))
   const restored = trainings.flatMap(session => daysOf(session).filter(day => isHere(session.id, day)))
-  const own = new Set(restored.map(day => textOf(day.team)))
+  const recognised = new Set(restored.map(day => textOf(day.team)))
   const present = new Map(
     names.map(name => [
       name,
-      (own.has(name) ? undefined : nameByNow(name, teams, former)) ?? former.get(name) ?? name,
+      (recognised.has(name) ? undefined : presentNameOf(name, teams, presentByFormer)) ??
+        presentByFormer.get(name) ??
+        name,
     ]),
   )
 
@@ -58,17 +60,17 @@ export async function withPresentTeams(
  * free. If the profile lacks the team, one of the same name takes its place. But if that is another team of the file, or if
  * a present team once had the name, the missing team's name gets a number.
  */
-function nameByNow(
+function presentNameOf(
   name: string,
   teams: readonly BackupTeam[],
-  former: ReadonlyMap<string, string>,
+  presentByFormer: ReadonlyMap<string, string>,
 ): string | undefined {
   const was = findTeamByName(teams, name)
   if (!was) return undefined
   const is = allTeams().find(team => isSame(team, was))
   if (is) return is.n
   const heir = findTeamByName(allTeams(), name)
-  if (heir ? !teams.some(team => isSame(team, heir)) : !former.has(name)) return heir?.n
+  if (heir ? !teams.some(team => isSame(team, heir)) : !presentByFormer.has(name)) return heir?.n
   return numberedName(name, taken => !!findTeamByName([...allTeams(), ...teams], taken), TEAM_NAME_LENGTH)
 }
 

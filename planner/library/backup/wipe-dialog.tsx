@@ -134,7 +134,7 @@ function SaveFilesDialog({ request, files, onSaved }: SaveFilesDialogProps) {
       )}
       <DialogEnd
         task={saving}
-        doing="Guardando…"
+        busyText="Guardando…"
         onClick={() => saving.run(save, failure)}
         cancel="Volver"
         onCancel={turnBack}

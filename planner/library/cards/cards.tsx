@@ -43,7 +43,7 @@ export function Cards({ w, words, count, pick, onOpen, onFailure, children }: Ca
   const [layer, setLayer] = useState<OpenLayer>()
   const [renaming, setRenaming] = useState('')
   const limit = useCardLimit(words, count)
-  const owner = useLatest({ onOpen, onFailure })
+  const callbacks = useLatest({ onOpen, onFailure })
   const gesture = useCardGesture(() => !!pick || !!getFolderStore().msel)
   // By the time a menu's action ends, another layer may have been opened. That one must stay open.
   const close = () => setLayer(shown => (shown === layer ? undefined : shown))
@@ -51,14 +51,14 @@ export function Cards({ w, words, count, pick, onOpen, onFailure, children }: Ca
 
   const list = useMemo((): CardList => {
     const { mark, rename } = ITEM_KINDS[w]
-    const fail = (message: string) => () => owner.current.onFailure(message)
+    const fail = (message: string) => () => callbacks.current.onFailure(message)
     const show: CardList['show'] = (kind, item, from) => setLayer({ kind, item, card: from.closest('.kc')! })
     return {
       w,
       canEdit,
       pick,
       show,
-      open: item => (pick ? pick.choose(item) : owner.current.onOpen(item.id)),
+      open: item => (pick ? pick.choose(item) : callbacks.current.onOpen(item.id)),
       flipFavourite: ({ id, fav }) =>
         mark(store, tree, id, { fav: !fav }).catch(fail('No se pudo actualizar el favorito.')),
       setColour: ({ id }, ccol) =>
@@ -73,7 +73,7 @@ export function Cards({ w, words, count, pick, onOpen, onFailure, children }: Ca
           else if (canEdit) setRenaming(item.id)
         }),
     }
-  }, [w, store, tree, canEdit, pick, gesture, owner])
+  }, [w, store, tree, canEdit, pick, gesture, callbacks])
 
   return (
     <CardListContext value={list}>

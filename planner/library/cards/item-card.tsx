@@ -31,13 +31,13 @@ export function ItemCards<T extends CardItem>({ items, look, above = 0 }: ItemCa
   const selection = useFolderStore(({ msel }) => (msel?.f ? undefined : msel))
   return items
     .slice(0, room)
-    .map((item, place) => (
+    .map((item, index) => (
       <ItemCard
         key={item.id}
         item={item}
         look={look as CardLook<CardItem>}
         selected={isSelected(selection, w, item.id)}
-        atOnce={above + place < screenful}
+        atOnce={above + index < screenful}
       />
     ))
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { getExerciseStore } from '../../core/exercises/exercise-store.ts'
 import { getFolderStore } from '../../core/folders/folder-store.ts'
 import { getSessionStore } from '../../core/sessions/session-store.ts'
-import { shownLibrary, TREE } from '../folders/test-library.ts'
+import { showLibrary, TREE } from '../folders/test-library.ts'
 import { duplicateExercise, duplicateSession, renameExercise, renameSession } from './item-changes.ts'
 
 test.each([
@@ -11,7 +11,7 @@ test.each([
   ['Centros (copia) (2)', 'Centros (copia)'],
   ['', 'Entrenamiento (copia)'],
 ])('the copy of "%s" is "%s"', async (name, copy) => {
-  const { store } = await shownLibrary({ 'saved/a': { name } })
+  const { store } = await showLibrary({ 'saved/a': { name } })
   await duplicateSession(store, TREE, 'a', false)
   expect(getSessionStore().saved.map(session => session.name)).toEqual([copy, name])
 })
@@ -19,7 +19,7 @@ test.each([
 test.each([false, true])(
   'a copied session keeps blocks, colour and folder; the copy is a favourite: %s',
   async fav => {
-    const { store, server } = await shownLibrary({
+    const { store, server } = await showLibrary({
       'saved/a': {
         name: 'A',
         fav: !fav,
@@ -45,7 +45,7 @@ test.each([false, true])(
 )
 
 test('a copied exercise keeps its body, colour and folder, and no other mark', async () => {
-  const { store, server } = await shownLibrary({
+  const { store, server } = await showLibrary({
     'ex/a': { name: 'Rondo', type: 'calma', fav: true, ccol: '#C62828', tag: 'x', mo: 3 },
     'exb/a': { name: 'Rondo', dur: 12 },
     'opts/lists': { fold: { ex: [{ id: 'f', name: 'Pies' }] }, fmap: { 'ex:a': 'f' } },
@@ -66,7 +66,7 @@ test.each([
   ['   ', undefined],
 ])('renaming "Saques" to "%s" writes %s', async (text, name) => {
   const [own, other] = [{ name: 'Saques' }, { name: 'Caídas' }]
-  const { store, server } = await shownLibrary({
+  const { store, server } = await showLibrary({
     'saved/a': own,
     'saved/b': other,
     'ex/a': own,

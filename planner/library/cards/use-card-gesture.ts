@@ -10,8 +10,8 @@ const DOUBLE_CLICK_MS = 300
 export function useCardGesture(isDisabled: () => boolean) {
   const hold = useHold(8)
   const disabled = useLatest(isDisabled)
-  const waiting = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(waiting.current), [])
+  const clickTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(clickTimer.current), [])
 
   return useCallback(
     (on: 'ic' | 'nm', action: (element: HTMLElement) => void) => ({
@@ -20,11 +20,11 @@ export function useCardGesture(isDisabled: () => boolean) {
       onClick(event: MouseEvent<HTMLElement>) {
         if (disabled.current() || isCoarse()) return
         event.stopPropagation()
-        clearTimeout(waiting.current)
+        clearTimeout(clickTimer.current)
         if (on === 'ic') action(event.currentTarget)
-        else waiting.current = setTimeout(action, DOUBLE_CLICK_MS, event.currentTarget)
+        else clickTimer.current = setTimeout(action, DOUBLE_CLICK_MS, event.currentTarget)
       },
-      onDoubleClick: () => clearTimeout(waiting.current),
+      onDoubleClick: () => clearTimeout(clickTimer.current),
     }),
     [hold, disabled],
   )

@@ -1,7 +1,7 @@
 import { liftByHolding } from '../../../common/held-press.ts'
 import { clearSelection, getFolderStore, toggleSelection } from '../../core/folders/folder-store.ts'
 import { CARD, idOf, isFolder, kindOf } from './card-markup.ts'
-import type { DragScene } from './drops.ts'
+import type { DragContext } from './drops.ts'
 import { lift, SLACK } from './lift.ts'
 
 const HOLD_MS = 350
@@ -14,7 +14,7 @@ const CONTROLS = 'button:not(.folder-card-name), input, textarea, select, a, lab
 const KEEPS_SELECTION = '.selection-bar, .ovl, #klk, .cfgp, .cfgbg'
 
 /** Listens for long presses on cards, and for the taps that change a selection. Returns a function that stops this. */
-export function watchCardGestures(scene: DragScene): () => void {
+export function watchCardGestures(context: DragContext): () => void {
   const watching = new AbortController()
   let droppedAt = Number.NEGATIVE_INFINITY
 
@@ -24,7 +24,7 @@ export function watchCardGestures(scene: DragScene): () => void {
     find: liftableCard,
     lift(card, at) {
       if (!card.isConnected) return undefined
-      const lifted = lift(scene, card, at)
+      const lifted = lift(context, card, at)
       return {
         move: lifted.move,
         end(how, last) {

@@ -62,8 +62,8 @@ export function boxesAfter(boxes: readonly Box[], dragged: ReadonlySet<number>, 
   const after: Box[] = []
   // In a list, cards keep their own heights, and the gaps stay the same: `extra` is how far this moves the next one.
   let extra = 0
-  order.forEach((index, place) => {
-    const [own, taken] = [boxes[index]!, boxes[place]!]
+  order.forEach((index, position) => {
+    const [own, taken] = [boxes[index]!, boxes[position]!]
     after[index] = isGrid ? taken : { ...own, y: taken.y + extra }
     extra += own.height - taken.height
   })

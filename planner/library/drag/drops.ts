@@ -24,14 +24,14 @@ export type Drop =
   | { readonly on: 'list'; readonly before: readonly string[]; readonly after: readonly string[] }
 
 /** The list in which cards are dragged. */
-export interface DragScene {
+export interface DragContext {
   readonly store: CloudStore
   readonly tree: string
   readonly view: View
 }
 
 export async function carryOut(
-  { store, tree, view }: DragScene,
+  { store, tree, view }: DragContext,
   pressed: HTMLElement,
   ids: readonly string[],
   drop: Drop,

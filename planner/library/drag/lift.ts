@@ -4,7 +4,7 @@ import { getFolderStore, listContextKey, startSelection } from '../../core/folde
 import { askForLength } from '../../shell/views/page-length.ts'
 import { idOf, isAutomatic, isFolder, keepingInPlace, kindOf, siblingCards } from './card-markup.ts'
 import { distance, edgeDirection, type Point } from './drag-geometry.ts'
-import { carryOut, type DragScene } from './drops.ts'
+import { carryOut, type DragContext } from './drops.ts'
 import { startFolderRowDrag } from './folder-row-drag.ts'
 import { keepZoneInView } from './folder-targets.ts'
 import { startGhostDrag } from './ghost-drag.ts'
@@ -15,12 +15,12 @@ const TICK_MS = 30
 const SCROLL = { margin: 70, step: 14 }
 
 /** Selects a card that has been held long enough. From here on it is dragged, or let go and stays selected. */
-export function lift(scene: DragScene, card: HTMLElement, start: Point): Lifted {
+export function lift(context: DragContext, card: HTMLElement, start: Point): Lifted {
   keepingInPlace(card, () => {
     flushSync(() => {
       // Renders the whole list: the item can be dropped anywhere in it, but only cards that are rendered now are measured.
       if (!isFolder(card)) askForLength()
-      startSelection(kindOf(card), listContextKey(scene.view), idOf(card), isFolder(card))
+      startSelection(kindOf(card), listContextKey(context.view), idOf(card), isFolder(card))
     })
     document.body.classList.add('kdrag')
   })
@@ -50,7 +50,7 @@ export function lift(scene: DragScene, card: HTMLElement, start: Point): Lifted 
     move(to) {
       if (!pointer && (distance(start, to) <= SLACK || !card.isConnected)) return
       pointer = to
-      drag ??= startGhostDrag(card, group, scene.view === 'exlist')
+      drag ??= startGhostDrag(card, group, context.view === 'exlist')
       drag.move(to)
     },
 
@@ -59,7 +59,7 @@ export function lift(scene: DragScene, card: HTMLElement, start: Point): Lifted 
       const drop = drag?.end()
       zone.end()
       keepingInPlace(card, () => document.body.classList.remove('kdrag'))
-      if (drop && how !== 'gone') void carryOut(scene, card, group.map(idOf), drop)
+      if (drop && how !== 'gone') void carryOut(context, card, group.map(idOf), drop)
     },
   }
 }

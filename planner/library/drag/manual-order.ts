@@ -69,7 +69,7 @@ export function applyManualOrder(
   const items: readonly Ordered[] = kind === 'ex' ? getExerciseStore().exs : getSessionStore().saved
   const places = manualPlaces(items, order, dragged)
   const written = writePlaces(store, `${tree}/${kind === 'ex' ? 'ex' : 'saved'}`, places)
-  const placed = <T extends Ordered>(item: T) => {
+  const withNewPlace = <T extends Ordered>(item: T) => {
     const mo = places.get(item.id) ?? item.mo
     return mo === item.mo ? item : { ...item, mo }
   }
@@ -77,13 +77,13 @@ export function applyManualOrder(
   if (kind === 'ex')
     exerciseStore.show(
       tree,
-      ({ exs, trash }) => ({ exs: exs.map(placed), trash: trash.map(placed) }),
+      ({ exs, trash }) => ({ exs: exs.map(withNewPlace), trash: trash.map(withNewPlace) }),
       written,
     )
   else
     sessionStore.show(
       tree,
-      ({ saved, trash }) => ({ saved: saved.map(placed), trash: trash.map(placed) }),
+      ({ saved, trash }) => ({ saved: saved.map(withNewPlace), trash: trash.map(withNewPlace) }),
       written,
     )
   setListSort(list, { k: 'manual' })

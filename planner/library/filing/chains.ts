@@ -52,7 +52,7 @@ export function teamChainNames(teamName: string, date: string): { s: string; m: 
 }
 
 /** Waits for the season archive, without which past dates lie in no season. Returns whether it could be read. */
-export async function knowPastSeasons(store: CloudStore, tree: string): Promise<boolean> {
+export async function waitForPastSeasons(store: CloudStore, tree: string): Promise<boolean> {
   if (!knowsPastSeasons(tree)) await seasonArchive.load(tree, store).catch(() => {})
   return knowsPastSeasons(tree)
 }
@@ -64,7 +64,7 @@ const knowsPastSeasons = (tree: string) =>
  * Reads the teams and the season archive again, and returns whether that worked. Call this before you move sessions: if
  * another device has begun a new season, days of that season, or of the one before, would seem to lie in none.
  */
-export async function knowLatestSeasons(store: CloudStore, tree: string): Promise<boolean> {
+export async function readLatestSeasons(store: CloudStore, tree: string): Promise<boolean> {
   try {
     await readTeamStore()
     await seasonArchive.refresh(tree, store)

@@ -4,7 +4,7 @@ import { type FolderTree, fileItems, folderAncestry } from '../../core/folders/f
 import { visibleTeams } from '../../core/teams/team-store.ts'
 import { todayIso } from '../../core/time/dates.ts'
 import { findTeamByName } from '../../core/time/seasons.ts'
-import { knowPastSeasons, type TeamChain, teamChainNames } from './chains.ts'
+import { type TeamChain, teamChainNames, waitForPastSeasons } from './chains.ts'
 import { type FolderPath, pathMaker } from './folder-paths.ts'
 
 // Each of these functions creates the missing folders of a chain (team, season, mesocycle). It returns the id of the deepest
@@ -16,7 +16,7 @@ export async function ensureTeamFolders(
   team: string,
   date: string,
 ): Promise<string> {
-  await knowPastSeasons(store, tree)
+  await waitForPastSeasons(store, tree)
   const { s, m } = teamChainNames(team, date)
   return ensureChains(store, tree, [{ team, ses: s, mes: m }])
 }

@@ -1,6 +1,6 @@
 import { foldText } from '../../../common/text.ts'
 import { newId } from '../../core/base/ids.ts'
-import { filled } from '../../core/base/stored.ts'
+import { withoutEmpty } from '../../core/base/stored.ts'
 import { sameName } from '../../core/base/text.ts'
 import {
   type Folder,
@@ -56,7 +56,7 @@ export function pathMaker(kind: ListKind, reuse = (found: Folder, _step: PathSte
       const { name, col, auto, team } = step
       const folder = found
         ? reuse(found, step)
-        : { id: idOf(path.slice(0, level + 1)), name, ...filled({ parent: id, col, auto, team }) }
+        : { id: idOf(path.slice(0, level + 1)), name, ...withoutEmpty({ parent: id, col, auto, team }) }
       if (folder !== found) tree = putFolder(tree, kind, folder)
       id = folder.id
     })
@@ -77,7 +77,7 @@ function withoutTwinsOf(tree: FolderTree, kind: ListKind): FolderTree {
   for (const { id, name, auto, parent = '' } of tree.fd[kind]) {
     const key = JSON.stringify([parent, auto, foldText(name)])
     const twin = first.get(key)
-    // Plain folders are joined only inside an automatic one: two twins that were joined may each have had such a folder.
+    // Plain folders are joined only inside an automatic one: each of its former twins may have had one of that name.
     if (twin && (auto || folderAncestry(tree, kind, parent).some(folder => folder.auto)))
       return withoutTwinsOf(joined(tree, kind, id, twin), kind)
     if (!twin) first.set(key, id)

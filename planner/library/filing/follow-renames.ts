@@ -1,6 +1,6 @@
-import { archiveSaved, renameArchiveTeams } from '../../club/base/season-archive.ts'
+import { archiveFailure, renameArchiveTeams } from '../../club/base/season-archive.ts'
 import { calendarStore, getCalendarStore, goalsOf } from '../../core/agenda/calendar-store.ts'
-import { goalKey, isNoteOf, noteOf } from '../../core/agenda/week-goals.ts'
+import { goalKey, isNoteOf, parseGoalKey } from '../../core/agenda/week-goals.ts'
 import type { CloudStore, CollectionSnapshot, DocWrite } from '../../core/cloud/store.ts'
 import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
 import type { Folder } from '../../core/folders/folder-tree.ts'
@@ -10,10 +10,10 @@ import {
   normalizePlace,
   sessionStore,
 } from '../../core/sessions/session-store.ts'
-import type { KnownPlans } from '../../core/teams/team-folders.ts'
-import { namesOf, noteTeamNames } from '../../core/teams/team-names.ts'
+import type { PlansBeforeChange } from '../../core/teams/team-folders.ts'
+import { namesOf, recordTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
-import { withLines } from '../../core/trees/list-changes.ts'
+import { mergeLines } from '../../core/trees/list-changes.ts'
 import { popUpkeepNote } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
 import { folderRenames, type TeamChange, teamRenames } from './renames.ts'
@@ -32,13 +32,13 @@ export async function followRenames(
   store: CloudStore,
   tree: string,
   changes: readonly TeamChange[],
-  known?: KnownPlans,
+  known?: PlansBeforeChange,
 ): Promise<string> {
   const renames = teamRenames(changes)
   const renamed = changes.filter(({ was, is }) => was.n !== is.n).map(({ is }) => is)
   // A device that was offline may save its older list of teams, which undoes the renaming. The record that is written here
   // then still tells which team the days with the new name belong to.
-  noteTeamNames(store, tree, renamed).catch(() => {})
+  recordTeamNames(store, tree, renamed).catch(() => {})
   const failure = renameArchiveTeams(renames)
   showNewNames(tree, renames, known)
   // Followed collections answer from memory, which is out of date if the connection has died unnoticed.
@@ -46,7 +46,7 @@ export async function followRenames(
   await Promise.all([
     renameDaysAndNotes(store, tree, renames, known),
     renameFolders(store, tree, changes),
-    archiveSaved(),
+    archiveFailure(),
   ])
   return failure
 }
@@ -65,7 +65,7 @@ async function renameFolders(store: CloudStore, tree: string, changes: readonly 
 }
 
 /** Shows days and notes under their new names, without writing anything. */
-export function showNewNames(tree: string, renames: Renames, known?: KnownPlans): void {
+export function showNewNames(tree: string, renames: Renames, known?: PlansBeforeChange): void {
   if (!renames.size) return
   const old = knownPlaces(getSessionStore().places, known)
   const places = new Map(renamedPlaces(old, renames).map(place => [place.id, place]))
@@ -89,9 +89,9 @@ async function renameDaysAndNotes(
   store: CloudStore,
   tree: string,
   renames: Renames,
-  known?: KnownPlans,
+  known?: PlansBeforeChange,
 ): Promise<void> {
-  const asked = ['cal', 'wk'].map(name => asStored(store, tree, name, renames))
+  const asked = ['cal', 'wk'].map(name => readToRename(store, tree, name, renames))
   const [days, notes] = await Promise.all(asked)
   if (!days || !notes) return
   const places = days.docs.map(doc => normalizePlace(doc.id, doc.data()))
@@ -113,8 +113,8 @@ async function showAsStored(
   places: readonly CalendarPlace[],
 ): Promise<void> {
   const { saved, trash } = getSessionStore()
-  const known = new Set([...saved, ...trash].map(session => session.id))
-  const others = new Set(places.map(place => place.tid).filter(id => id && !known.has(id)))
+  const listedIds = new Set([...saved, ...trash].map(session => session.id))
+  const others = new Set(places.map(place => place.tid).filter(id => id && !listedIds.has(id)))
   await Promise.allSettled([...others].map(id => store.doc(`${tree}/saved/${id}`).get()))
   await sessionStore.refresh(tree, store)
 }
@@ -124,7 +124,7 @@ async function showAsStored(
  * the old names stay until a later start. But if another team has taken an old name, the days would count as that team's:
  * then the device's copy is used.
  */
-async function asStored(
+async function readToRename(
   store: CloudStore,
   tree: string,
   name: string,
@@ -136,7 +136,7 @@ async function asStored(
   return collection.getToldByServer(SERVER_WAIT_MS).catch(() => (isTaken ? collection.get() : undefined))
 }
 
-const knownPlaces = (places: readonly CalendarPlace[], known?: KnownPlans) =>
+const knownPlaces = (places: readonly CalendarPlace[], known?: PlansBeforeChange) =>
   places.filter(({ id }) => !known || known.days.has(id))
 
 function renamedPlaces(places: readonly CalendarPlace[], renames: Renames): CalendarPlace[] {
@@ -146,8 +146,8 @@ function renamedPlaces(places: readonly CalendarPlace[], renames: Renames): Cale
   })
 }
 
-function keyByNow(key: string, renames: Renames): string {
-  const note = noteOf(key)
+function renamedKey(key: string, renames: Renames): string {
+  const note = parseGoalKey(key)
   const to = [...renames].find(([from]) => isNoteOf(key, from))?.[1]
   return note && to ? goalKey(note.kind + to, note.date) : key
 }
@@ -162,25 +162,25 @@ function movedNotes(
   known?: ReadonlyMap<string, string>,
 ): Map<string, string | undefined> {
   const moved = new Map<string, string | undefined>()
-  const add = (key: string, there: string, text: string) =>
+  const add = (key: string, existing: string, text: string) =>
     // The key may have a note already, written by another device: both texts stay.
-    moved.set(key, withLines(there, '', text) || undefined)
+    moved.set(key, mergeLines(existing, '', text) || undefined)
   for (const [key, text] of notes) {
-    const to = keyByNow(key, renames)
+    const to = renamedKey(key, renames)
     if (to === key) continue
     // Splits the note: `stays` are the lines written since. An empty last argument removes the lines of the second one.
-    const stays = known ? withLines(text, linesOfDay(known, key), '') : ''
+    const stays = known ? mergeLines(text, linesOfDay(known, key), '') : ''
     add(key, moved.get(key) ?? '', stays)
     // What the new key has already is kept, unless that note moves on itself, as when teams swap their names.
-    const there = moved.get(to) ?? (keyByNow(to, renames) === to ? notes.get(to) : '') ?? ''
-    add(to, there, withLines(text, stays, ''))
+    const existing = moved.get(to) ?? (renamedKey(to, renames) === to ? notes.get(to) : '') ?? ''
+    add(to, existing, mergeLines(text, stays, ''))
   }
   return moved
 }
 
 /** The lines of all teams' notes on a note's day, since `notes` may already have that note under its team's new name. */
 function linesOfDay(notes: ReadonlyMap<string, string>, key: string): string {
-  const { kind, date } = noteOf(key)!
-  const isOfDay = (other: string) => noteOf(other)?.kind === kind && noteOf(other)?.date === date
+  const { kind, date } = parseGoalKey(key)!
+  const isOfDay = (other: string) => parseGoalKey(other)?.kind === kind && parseGoalKey(other)?.date === date
   return [...notes].flatMap(([other, text]) => (isOfDay(other) ? text : [])).join('\n')
 }

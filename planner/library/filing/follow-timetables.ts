@@ -43,11 +43,11 @@ export function slotAfter(
     const first = old[0] && now[0] && slotAfter(was, is, date, old[0]._j)
     return first === now[0]?._j ? undefined : first
   }
-  const left = [...now]
+  const freeSlots = [...now]
   const isSlot = ({ _j }: SlotOnDate) => _j === slot
   const take = (isMeant: (slot: TimetableSlot) => boolean) => {
-    const place = left.findIndex(isMeant)
-    return place < 0 ? undefined : left.splice(place, 1)[0]!._j
+    const index = freeSlots.findIndex(isMeant)
+    return index < 0 ? undefined : freeSlots.splice(index, 1)[0]!._j
   }
   // Slots with the same hours and field belong together. Each of the other old slots gets the next free one.
   const found = new Map(old.map(({ _j, a, b, c }) => [_j, take(x => x.a === a && x.b === b && x.c === c)]))
@@ -57,7 +57,7 @@ export function slotAfter(
         _j,
         take(() => true),
       )
-  const free = left.find(isSlot) ?? left[0]
+  const free = freeSlots.find(isSlot) ?? freeSlots[0]
   return found.get(slot) ?? free?._j ?? (now.some(isSlot) ? is.s.length : slot)
 }
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { loadWeekGoals } from '../../core/agenda/week-goals.ts'
 import { getSessionStore, sessionStore } from '../../core/sessions/session-store.ts'
 import { saveOwnTeams } from '../../core/teams/save-teams.ts'
-import { noteTeamNames } from '../../core/teams/team-names.ts'
+import { recordTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams, readTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { followFormerNames } from './former-names.ts'
 import { CADETE, DAY, JUVENIL, type MemoryLibrary, memoryLibrary, TREE } from './memory-library.ts'
@@ -151,7 +151,7 @@ test.each([
   library.session('M')
   library.session('N')
   const gone = JUVENIL.ms.map(cycle => ({ ...cycle, gone: 'all' }))
-  await noteTeamNames(library.store, TREE, [{ ...JUVENIL, ms: gone }])
+  await recordTeamNames(library.store, TREE, [{ ...JUVENIL, ms: gone }])
   library.write('opts/equipos', { gr: [{ ...JUVENIL, ms }, CADETE] })
   library.folder('Juvenil/2025-26/Invierno')
   for (const name of ['M', 'N']) {

@@ -10,7 +10,7 @@ import { normalizeOwnTeamList } from '../../core/teams/team-model.ts'
 import { namesOf, teamOnceNamed } from '../../core/teams/team-names.ts'
 import { allTeams, readTeamStore, visibleTeams } from '../../core/teams/team-store.ts'
 import { findTeamByName, typedTeam } from '../../core/time/seasons.ts'
-import { knowPastSeasons } from './chains.ts'
+import { waitForPastSeasons } from './chains.ts'
 import { tidy } from './ensure-folders.ts'
 import { followRenames, showNewNames } from './follow-renames.ts'
 import { removeGoneMesocycles, removeTeam } from './remove-folders.ts'
@@ -27,7 +27,7 @@ export async function followFormerNames(
   tree: string,
   teams: readonly NamedTeam[],
 ): Promise<boolean> {
-  const knowsSeasons = await knowPastSeasons(store, tree)
+  const knowsSeasons = await waitForPastSeasons(store, tree)
   const names = unknownNames()
   const changes = [
     ...(await renamesFrom(store, tree, names, allTeams())),
@@ -48,7 +48,7 @@ export async function followFormerNames(
     await readTeamStore()
   else {
     for (const team of removed) await removeTeam(store, tree, team, team.gone)
-    await removeGoneMesocycles(store, tree, changes.filter(hasFoldersOfGone))
+    await removeGoneMesocycles(store, tree, changes.filter(hasFoldersToRemove))
     await followRenames(store, tree, changes)
   }
   return list.fromCache
@@ -56,8 +56,8 @@ export async function followFormerNames(
 
 /** Removed teams that left something behind, because the page was closed before all of it was removed. */
 async function removedTeams(store: CloudStore, tree: string, names: readonly string[]) {
-  const noted = await Promise.all(names.map(name => teamOnceNamed(store, tree, name)))
-  return noted.flatMap((team, i) => {
+  const records = await Promise.all(names.map(name => teamOnceNamed(store, tree, name)))
+  return records.flatMap((team, i) => {
     const gone = (['days', 'keep', 'all'] as const).find(choice => choice === team.gone)
     return gone && !allTeams().some(({ id }) => id === team.id) ? { ...team, gone, n: names[i]! } : []
   })
@@ -123,17 +123,18 @@ async function folderRenamesLeft(store: CloudStore, tree: string): Promise<TeamC
     return isCurrent && !ms.some(mesocycle => tidy(mesocycle.n) === name)
   }
   const teams = allTeams().filter(team => fd.tr.some(folder => isUnknown(team, folder)))
-  const noted = await Promise.all(teams.map(({ n }) => teamOnceNamed(store, tree, n)))
+  const records = await Promise.all(teams.map(({ n }) => teamOnceNamed(store, tree, n)))
   return teams
-    .map((is, i) => ({ was: { ...is, ...noted[i] }, is }))
+    .map((is, i) => ({ was: { ...is, ...records[i] }, is }))
     .filter(
       change =>
-        change.was.id === change.is.id && (folderRenames(fd.tr, [change]).length || hasFoldersOfGone(change)),
+        change.was.id === change.is.id &&
+        (folderRenames(fd.tr, [change]).length || hasFoldersToRemove(change)),
     )
 }
 
 /** Whether removed mesocycles have left folders, and no other mesocycle or team has taken the names since. */
-function hasFoldersOfGone({ was, is }: TeamChange): boolean {
+function hasFoldersToRemove({ was, is }: TeamChange): boolean {
   const gone = was.ms.filter(cycle => cycle.gone)
   return (
     was.t === is.t &&
@@ -147,12 +148,12 @@ function hasFoldersOfGone({ was, is }: TeamChange): boolean {
 function unknownNames(): string[] {
   const { eq, av } = seasonArchive.getState()
   const { fd } = getFolderStore()
-  const known = new Set(allTeams().map(team => team.n))
+  const currentNames = new Set(allTeams().map(team => team.n))
   const names = new Set([
     ...unknownTeams(),
     ...[...fd.tr, ...fd.ex].map(folder => (folder.auto && folder.team) ?? ''),
     // Past seasons needn't be renamed if only capitals differ: they are found all the same.
     ...[...eq.keys(), ...av.keys()].filter(name => !findTeamByName(allTeams(), name)),
   ])
-  return [...names].filter(name => name.trim() && !known.has(name))
+  return [...names].filter(name => name.trim() && !currentNames.has(name))
 }

@@ -70,9 +70,9 @@ describe("filing sessions by their days' dates", () => {
     library.write('opts/temporadas', { eq: { Juvenil: [{ t: '2025-26' }] } })
     library.write('opts/equipos', { gr: [{ ...JUVENIL, t: '2026-27', ms: [] }, CADETE] })
     // While the server can't be reached, the device knows only the teams from before the new season.
-    const hear = library.server.rule({ only: 'read', refuse: 'unavailable' })
+    const reconnect = library.server.rule({ only: 'read', refuse: 'unavailable' })
     await reconcileTeamPlacements(library.store, TREE)
-    hear()
+    reconnect()
     await reconcileTeamPlacements(library.store, TREE)
     expect(await library.writes()).toEqual([])
   })

@@ -11,11 +11,11 @@ import {
   sessionStore,
 } from '../../core/sessions/session-store.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
-import { isNewest, queueForTree } from '../../shell/frame/follow-teams.ts'
-import { knowPastSeasons, teamOfSession } from './chains.ts'
+import { areCurrent, queueForTree } from '../../shell/frame/follow-teams.ts'
+import { teamOfSession, waitForPastSeasons } from './chains.ts'
 import { ensureTeamFolders } from './ensure-folders.ts'
 import { followFormerNames } from './former-names.ts'
-import { fileSessions, handToCopies, reconcileTeamPlacements, teamPlacesBySession } from './placements.ts'
+import { fileSessions, handDaysToCopies, reconcileTeamPlacements, teamPlacesBySession } from './placements.ts'
 
 const MARKER = 'velmar-fijos-v1-'
 
@@ -27,12 +27,12 @@ export async function migratePlacedSessions(
 ): Promise<void> {
   if (readLocal(MARKER + tree)) return
   // Waits outside the queue: a new device may download its sessions for minutes, and the coach's saves would wait, too.
-  if (!(await knowPastSeasons(store, tree)) || !(await agreeWithServer(store, tree))) return
+  if (!(await waitForPastSeasons(store, tree)) || !(await agreeWithServer(store, tree))) return
   await queueForTree(store, tree, async () => {
     // Two calls may have waited for the server at the same time.
-    if (readLocal(MARKER + tree) || !isNewest(tree, teams)) return
+    if (readLocal(MARKER + tree) || !areCurrent(tree, teams)) return
     // Renames come first: days with a team's former name would seem to be no team's, and their sessions would lose the team.
-    if ((await followFormerNames(store, tree, teams)) || !isNewest(tree, teams)) return
+    if ((await followFormerNames(store, tree, teams)) || !areCurrent(tree, teams)) return
     await migrate(store, tree)
   })
 }
@@ -72,7 +72,7 @@ async function fileByTeams(
   for (const places of others) {
     const folders = new Map<CalendarPlace, string>()
     for (const place of places) folders.set(place, await folderOf(place))
-    await handToCopies(store, tree, folders)
+    await handDaysToCopies(store, tree, folders)
   }
 }
 

@@ -9,7 +9,7 @@ import { findTeamByName } from '../../core/time/seasons.ts'
 import {
   chainOfFolder,
   folderOfSession,
-  knowLatestSeasons,
+  readLatestSeasons,
   teamChainNames,
   teamFolderDateRange,
 } from './chains.ts'
@@ -23,10 +23,10 @@ import { copySessionToFolder } from './session-copies.ts'
 export async function reconcileTeamPlacements(
   store: CloudStore,
   tree: string,
-  meant: (days: readonly CalendarPlace[]) => boolean = () => true,
+  shouldFile: (days: readonly CalendarPlace[]) => boolean = () => true,
 ): Promise<void> {
-  if (!(await knowLatestSeasons(store, tree))) return
-  const folderOfPlace = placeFolders(store, tree)
+  if (!(await readLatestSeasons(store, tree))) return
+  const folderOfPlace = folderLookup(store, tree)
   const moves = new Map<string, string>()
   const copies: Map<CalendarPlace, string>[] = []
 
@@ -35,7 +35,7 @@ export async function reconcileTeamPlacements(
     const chain = chainOfFolder(folderId)
     if (!chain || !findFolder(getFolderStore(), 'tr', folderId)?.auto) continue
     const places = teamPlaces.filter(place => sameName(place.team, chain.team))
-    if (!meant(places)) continue
+    if (!shouldFile(places)) continue
     const misfiled = new Map<CalendarPlace, string>()
     const [first = '', last = ''] = teamFolderDateRange(chain) ?? []
     for (const place of places) {
@@ -55,7 +55,7 @@ export async function reconcileTeamPlacements(
     copies.push(misfiled)
   }
   await fileSessions(store, tree, moves)
-  for (const misfiled of copies) await handToCopies(store, tree, misfiled)
+  for (const misfiled of copies) await handDaysToCopies(store, tree, misfiled)
 }
 
 /**
@@ -80,14 +80,14 @@ export function teamPlacesBySession(): Map<string, CalendarPlace[]> {
 }
 
 /** Whether a session's days belong in different folders, so that each folder needs a session of its own. */
-export function areApart(days: readonly CalendarPlace[]): boolean {
+export function needSeparateSessions(days: readonly CalendarPlace[]): boolean {
   return new Set(days.map(chainKey)).size > 1
 }
 
 const chainKey = ({ team, date }: CalendarPlace) => JSON.stringify([team, teamChainNames(team, date)])
 
-/** Makes a function that finds the folder for a calendar day. It remembers them: thousands of days share a few dozen. */
-function placeFolders(store: CloudStore, tree: string) {
+/** Makes a function that finds the folder for a calendar day. Thousands of days share a few dozen, so it remembers them. */
+function folderLookup(store: CloudStore, tree: string) {
   const found = new Map<string, string>()
   return async (place: CalendarPlace) => {
     const key = chainKey(place)
@@ -100,19 +100,24 @@ function placeFolders(store: CloudStore, tree: string) {
  * Copies a session into each of these folders, and puts the copy on the calendar days that belong there. An older copy in
  * the same folder isn't used: changes made for its own days must not reach these.
  */
-export async function handToCopies(
+export async function handDaysToCopies(
   store: CloudStore,
   tree: string,
   folders: ReadonlyMap<CalendarPlace, string>,
 ): Promise<void> {
   for (const [folderId, places] of groupBy(folders.keys(), place => folders.get(place)!)) {
     const copy = await copySessionToFolder(store, tree, places[0].tid, folderId)
-    for (const { id } of places) await repoint(store, tree, id, copy)
+    for (const { id } of places) await setSessionOfPlace(store, tree, id, copy)
   }
 }
 
 /** Gives a calendar place the session `tid`. Takes the place as it is now: it may have been moved or removed meanwhile. */
-export async function repoint(store: CloudStore, tree: string, placeId: string, tid: string): Promise<void> {
+export async function setSessionOfPlace(
+  store: CloudStore,
+  tree: string,
+  placeId: string,
+  tid: string,
+): Promise<void> {
   const place = getSessionStore().places.find(({ id }) => id === placeId)
   if (place) await savePlace(store, tree, { ...place, tid })
 }

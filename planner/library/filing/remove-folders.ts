@@ -1,4 +1,4 @@
-import { archiveSaved, removeArchiveTeam } from '../../club/base/season-archive.ts'
+import { archiveFailure, removeArchiveTeam } from '../../club/base/season-archive.ts'
 import { calendarStore, getCalendarStore } from '../../core/agenda/calendar-store.ts'
 import { isNoteOf } from '../../core/agenda/week-goals.ts'
 import { counted, sameName } from '../../core/base/text.ts'
@@ -11,7 +11,7 @@ import {
   placesOfSession,
   sessionStore,
 } from '../../core/sessions/session-store.ts'
-import { type NotedTeam, noteTeamNames } from '../../core/teams/team-names.ts'
+import { type RecordedTeam, recordTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams } from '../../core/teams/team-store.ts'
 import { popUpkeepNote } from '../../shell/dialogs/toast.ts'
 import { mapFolders } from './folder-paths.ts'
@@ -66,8 +66,8 @@ export async function removeGoneMesocycles(
     try {
       for (const { id, n, gone: choice } of gone)
         await removeTeamFolder(store, tree, was.n, is.t, n, choice === 'all' ? 'all' : 'keep', id)
-      // Clears `gone` in the team's record: the next start would also remove what an offline device has filed there since.
-      await noteTeamNames(store, tree, [{ ...was, ms: was.ms.map(({ id, n }) => ({ id, n })) }])
+      // Clears `gone` in the team's record. Else the next start would remove what an offline device has filed there since.
+      await recordTeamNames(store, tree, [{ ...was, ms: was.ms.map(({ id, n }) => ({ id, n })) }])
     } catch {}
   }
 }
@@ -102,7 +102,7 @@ function withMoved(
  * When a deleted mesocycle is restored, moves the former content of its folder back there, unless somebody has moved that
  * elsewhere since.
  */
-export async function bringBack(
+export async function bringBackContent(
   store: CloudStore,
   tree: string,
   { n, t }: NamedTeam,
@@ -124,7 +124,7 @@ export async function bringBack(
 export async function removeTeam(
   store: CloudStore,
   tree: string,
-  team: NotedTeam & { readonly n: string },
+  team: RecordedTeam & { readonly n: string },
   choice: TeamRemoval,
 ): Promise<string> {
   const failure = removeArchiveTeam(team.n)
@@ -132,7 +132,7 @@ export async function removeTeam(
   const isShared = allTeams().some(({ n }) => n !== team.n && sameName(n, team.n))
   await removeTeamFolders(store, tree, team.n, isShared ? 'keep' : choice)
   // Once the archive is stored, too, nothing is left for the next start: clears `gone` in the team's record.
-  if (!(await archiveSaved())) await noteTeamNames(store, tree, [{ ...team, gone: undefined }])
+  if (!(await archiveFailure())) await recordTeamNames(store, tree, [{ ...team, gone: undefined }])
   return failure
 }
 

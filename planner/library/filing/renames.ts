@@ -1,13 +1,13 @@
 import type { Folder } from '../../core/folders/folder-tree.ts'
 import type { Team } from '../../core/teams/team-model.ts'
-import type { NotedMesocycle, NotedTeam } from '../../core/teams/team-names.ts'
+import type { RecordedMesocycle, RecordedTeam } from '../../core/teams/team-names.ts'
 import { tidy } from './ensure-folders.ts'
 
 /** What has to be renamed after a change of the teams. Only old names are looked for, so nothing is renamed twice. */
 
 export type NamedTeam = Pick<Team, 'id' | 'n' | 't' | 'ta' | 'hid'> &
-  Pick<NotedTeam, 'isNews'> & {
-    readonly ms: readonly NotedMesocycle[]
+  Pick<RecordedTeam, 'isNews'> & {
+    readonly ms: readonly RecordedMesocycle[]
   }
 
 export interface TeamChange {

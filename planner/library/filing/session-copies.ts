@@ -167,13 +167,13 @@ export async function haveSameExercises(
   if (one.count !== other.count || one.total !== other.total) return false
   const read = async ({ id }: SavedSession) => blocksOf((await openSessionBlocks(store, tree, id)).docs)
   return Promise.all([read(one), read(other)]).then(
-    ([here, there]) => saySame(here, there),
+    ([here, there]) => areSameBlocks(here, there),
     () => false,
   )
 }
 
 /** Compares exercises, but not their links to the library, nor the signature of their last review. */
-export function saySame(one: readonly Block[], other: readonly Block[]): boolean {
+export function areSameBlocks(one: readonly Block[], other: readonly Block[]): boolean {
   const [here, there] = [one, other].map(blocks =>
     blocks.map((block, at) => serializeBlock({ ...block, xid: undefined, rl: undefined }, at)),
   )

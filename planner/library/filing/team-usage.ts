@@ -12,7 +12,7 @@ export interface TeamUsage {
   readonly folders: string[]
   /** The live sessions in them. */
   readonly items: string[]
-  /** How many sessions the team has on the calendar. */
+  /** The team's sessions on the calendar, counted once for each of their days. */
   readonly days: number
 }
 

@@ -32,122 +32,125 @@ test.each(
     [seed, 2],
     [seed, 1],
   ]),
-)('what belongs to a team stays with it, whatever happens (seed %i, devices: %i)', async (seed, atWork) => {
-  const random = randomNumbers(seed)
-  const below = (limit: number) => Math.floor(random() * limit)
-  const pick = <T>(list: readonly T[]) => list[below(list.length)]!
+)(
+  'what belongs to a team stays with it, whatever happens (seed %i, devices: %i)',
+  async (seed, deviceCount) => {
+    const random = randomNumbers(seed)
+    const below = (limit: number) => Math.floor(random() * limit)
+    const pick = <T>(list: readonly T[]) => list[below(list.length)]!
 
-  const server = new MemoryServer()
-  const teams = ['Alevín', 'Cadete', 'Juvenil'].map((n, i) => ({ id: `q${i}`, n, t: '2025-26' }))
-  server.write(`${TREE}/opts/equipos`, { gr: teams })
-  server.write(`${TREE}/opts/temporadas`, {
-    eq: Object.fromEntries(teams.map(({ id, n }, i) => [n, [{ t: `200${i}-0${i + 1}`, cerrada: id }]])),
-  })
-  /** The team's id and the date of each day, and the device (`by`) that may change it. Notes have only their team's id. */
-  const days = new Map<string, { team: string; date: string; by: number } | undefined>()
-  const notes = new Map<string, string>()
-  for (const [i, { id, n }] of [...teams, ...teams].entries()) {
-    const date = `2025-09-${10 + i}`
-    server.write(`${TREE}/cal/d${i}`, { tid: 'x', team: n, date })
-    days.set(`d${i}`, { team: id, date, by: i % 2 })
-  }
-  const devices = [server.device(), server.device()]
-  const pages = [await openPage(devices[0]!), await openPage(devices[1]!)]
-  const log: string[] = []
-  let count = 0
-
-  for (let step = 0; step < STEPS; step++) {
-    const at = below(atWork)
-    const page = pages[at]!
-    const { client } = devices[at]!
-    const team = pick(page.teams())
-    const name = `${++count}`
-    const date = `2025-${10 + below(3)}-${10 + below(20)}`
-    const own = [...days].filter(([, day]) => day?.by === at).map(([id]) => id)
-
-    const steps: Record<string, () => Promise<unknown>> = {
-      async rename() {
-        const shown = page.daysOf(team.id).filter(id => days.get(id))
-        const first = teams.find(({ id }) => id === team.id)!.n
-        const free = teams.map(({ n }) => n).filter(name => !page.teams().some(({ n }) => n === name))
-        await page.rename(team.id, pick([`Equipo ${name}`, ...(atWork > 1 ? [first] : free)]))
-        expect(page.daysOf(team.id), log.join('\n')).toEqual(expect.arrayContaining(shown))
-      },
-      hide: () => page.hide(team.id, !team.hid),
-      async plan() {
-        days.set(name, { team: team.id, date, by: at })
-        await page.plan(name, team.n, date)
-      },
-      async move() {
-        const id = pick(own)
-        if (id && (await page.moveDay(id, date))) days.get(id)!.date = date
-      },
-      async clear() {
-        const id = pick(own)
-        if (id && (await page.clearDay(id))) days.set(id, undefined)
-      },
-      async note() {
-        notes.set(name, team.id)
-        await page.note(team.n, `2026-01-${10 + count}`, name)
-      },
-      async network() {
-        client.online = !client.online
-        if (client.online) await page.catchUp()
-      },
+    const server = new MemoryServer()
+    const teams = ['Alevín', 'Cadete', 'Juvenil'].map((n, i) => ({ id: `q${i}`, n, t: '2025-26' }))
+    server.write(`${TREE}/opts/equipos`, { gr: teams })
+    server.write(`${TREE}/opts/temporadas`, {
+      eq: Object.fromEntries(teams.map(({ id, n }, i) => [n, [{ t: `200${i}-0${i + 1}`, cerrada: id }]])),
+    })
+    /** The team's id and the date of each day, and the device (`by`) that may change it. Notes have only their team's id. */
+    const days = new Map<string, { team: string; date: string; by: number } | undefined>()
+    const notes = new Map<string, string>()
+    for (const [i, { id, n }] of [...teams, ...teams].entries()) {
+      const date = `2025-09-${10 + i}`
+      server.write(`${TREE}/cal/d${i}`, { tid: 'x', team: n, date })
+      days.set(`d${i}`, { team: id, date, by: i % 2 })
     }
-    const kind = pick(Object.keys(steps).concat('rename', 'plan', 'network'))
-    const dies = atWork > 1 && (kind === 'rename' || kind === 'hide') && random() < 0.4
-    log.push(
-      `${at ? 'laptop' : 'phone'} ${client.online ? '' : '(offline) '}${kind} ${team.n} ${dies ? 'dies' : ''}`,
+    const devices = [server.device(), server.device()]
+    const pages = [await openPage(devices[0]!), await openPage(devices[1]!)]
+    const log: string[] = []
+    let count = 0
+
+    for (let step = 0; step < STEPS; step++) {
+      const at = below(deviceCount)
+      const page = pages[at]!
+      const { client } = devices[at]!
+      const team = pick(page.teams())
+      const name = `${++count}`
+      const date = `2025-${10 + below(3)}-${10 + below(20)}`
+      const own = [...days].filter(([, day]) => day?.by === at).map(([id]) => id)
+
+      const steps: Record<string, () => Promise<unknown>> = {
+        async rename() {
+          const shown = page.daysOf(team.id).filter(id => days.get(id))
+          const first = teams.find(({ id }) => id === team.id)!.n
+          const free = teams.map(({ n }) => n).filter(name => !page.teams().some(({ n }) => n === name))
+          await page.rename(team.id, pick([`Equipo ${name}`, ...(deviceCount > 1 ? [first] : free)]))
+          expect(page.daysOf(team.id), log.join('\n')).toEqual(expect.arrayContaining(shown))
+        },
+        hide: () => page.hide(team.id, !team.hid),
+        async plan() {
+          days.set(name, { team: team.id, date, by: at })
+          await page.plan(name, team.n, date)
+        },
+        async move() {
+          const id = pick(own)
+          if (id && (await page.moveDay(id, date))) days.get(id)!.date = date
+        },
+        async clear() {
+          const id = pick(own)
+          if (id && (await page.clearDay(id))) days.set(id, undefined)
+        },
+        async note() {
+          notes.set(name, team.id)
+          await page.note(team.n, `2026-01-${10 + count}`, name)
+        },
+        async network() {
+          client.online = !client.online
+          if (client.online) await page.catchUp()
+        },
+      }
+      const kind = pick(Object.keys(steps).concat('rename', 'plan', 'network'))
+      const dies = deviceCount > 1 && (kind === 'rename' || kind === 'hide') && random() < 0.4
+      log.push(
+        `${at ? 'laptop' : 'phone'} ${client.online ? '' : '(offline) '}${kind} ${team.n} ${dies ? 'dies' : ''}`,
+      )
+      const done = steps[kind]!()
+      if (dies) {
+        // Ends the page somewhere in the middle of the step.
+        const moments = below(600)
+        for (let i = 0; i < moments; i++) await null
+        page.die()
+        pages[at] = await openPage(devices[at]!)
+      } else await done
+      if (client.online) await client.uploaded()
+    }
+
+    // At last both devices are online, and each page is opened again to finish what was left.
+    for (const { client } of devices) client.online = true
+    for (const { client } of devices) await client.uploaded()
+    for (const [at, device] of devices.entries()) {
+      pages[at]!.die()
+      pages[at] = await openPage(device)
+      await device.client.uploaded()
+    }
+
+    const listed = mergedTeams(normalizeOwnTeamList(server.read(`${TREE}/opts/equipos`)))
+    const idOf = (name: unknown) => listed.find(({ n }) => n === name)?.id ?? `nobody (${name})`
+    const story = [`seed ${seed}`, ...log].join('\n')
+
+    const stored = server.below(`${TREE}/cal`).map(path => {
+      const { team, date } = server.read(path)!
+      return [path.slice(`${TREE}/cal/`.length), idOf(team), date].join(' ')
+    })
+    const wanted = [...days].flatMap(([id, day]) => (day ? [[id, day.team, day.date].join(' ')] : []))
+    expect(stored.sort().join('\n'), story).toBe(wanted.sort().join('\n'))
+
+    const noted = server.below(`${TREE}/wk`).map(path => {
+      const [name] = path.slice(`${TREE}/wk/`.length).split('|')
+      return `${server.read(path)!.goal} ${idOf(name)}`
+    })
+    expect(noted.sort(), story).toEqual([...notes].map(entry => entry.join(' ')).sort())
+
+    const past = Object.entries(server.read(`${TREE}/opts/temporadas`)!.eq as Record<string, { t: string }[]>)
+    expect(past.map(([name, [season]]) => `${idOf(name)} ${season!.t}`).sort(), story).toEqual(
+      teams.map(({ id }, i) => `${id} 200${i}-0${i + 1}`),
     )
-    const done = steps[kind]!()
-    if (dies) {
-      // Ends the page somewhere in the middle of the step.
-      const moments = below(600)
-      for (let i = 0; i < moments; i++) await null
-      page.die()
-      pages[at] = await openPage(devices[at]!)
-    } else await done
-    if (client.online) await client.uploaded()
-  }
 
-  // At last both devices are online, and each page is opened again to finish what was left.
-  for (const { client } of devices) client.online = true
-  for (const { client } of devices) await client.uploaded()
-  for (const [at, device] of devices.entries()) {
-    pages[at]!.die()
-    pages[at] = await openPage(device)
-    await device.client.uploaded()
-  }
-
-  const listed = mergedTeams(normalizeOwnTeamList(server.read(`${TREE}/opts/equipos`)))
-  const idOf = (name: unknown) => listed.find(({ n }) => n === name)?.id ?? `nobody (${name})`
-  const story = [`seed ${seed}`, ...log].join('\n')
-
-  const stored = server.below(`${TREE}/cal`).map(path => {
-    const { team, date } = server.read(path)!
-    return [path.slice(`${TREE}/cal/`.length), idOf(team), date].join(' ')
-  })
-  const wanted = [...days].flatMap(([id, day]) => (day ? [[id, day.team, day.date].join(' ')] : []))
-  expect(stored.sort().join('\n'), story).toBe(wanted.sort().join('\n'))
-
-  const noted = server.below(`${TREE}/wk`).map(path => {
-    const [name] = path.slice(`${TREE}/wk/`.length).split('|')
-    return `${server.read(path)!.goal} ${idOf(name)}`
-  })
-  expect(noted.sort(), story).toEqual([...notes].map(entry => entry.join(' ')).sort())
-
-  const past = Object.entries(server.read(`${TREE}/opts/temporadas`)!.eq as Record<string, { t: string }[]>)
-  expect(past.map(([name, [season]]) => `${idOf(name)} ${season!.t}`).sort(), story).toEqual(
-    teams.map(({ id }, i) => `${id} 200${i}-0${i + 1}`),
-  )
-
-  const { fd } = readFolderTree(server.read(`${TREE}/opts/lists`))
-  const trees = fd.tr.filter(folder => folder.auto === 'team').map(folder => idOf(folder.team))
-  expect(trees.sort(), story).toEqual([...new Set(trees)])
-  for (const { id, hid } of listed) if (!hid) expect(trees, story).toContain(id)
-  expect(trees.join(), story).not.toContain('nobody')
-})
+    const { fd } = readFolderTree(server.read(`${TREE}/opts/lists`))
+    const teamFolders = fd.tr.filter(folder => folder.auto === 'team').map(folder => idOf(folder.team))
+    expect(teamFolders.sort(), story).toEqual([...new Set(teamFolders)])
+    for (const { id, hid } of listed) if (!hid) expect(teamFolders, story).toContain(id)
+    expect(teamFolders.join(), story).not.toContain('nobody')
+  },
+)
 
 test('club teams that swap names keep their days, notes and folders, whenever the page ends', async () => {
   const teams = [

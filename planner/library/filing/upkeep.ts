@@ -1,11 +1,11 @@
 import type { CloudStore } from '../../core/cloud/store.ts'
 import { changeFolders, folderStore, getFolderStore } from '../../core/folders/folder-store.ts'
 import { type Folder, type FolderTree, findFolder } from '../../core/folders/folder-tree.ts'
-import type { KnownPlans } from '../../core/teams/team-folders.ts'
+import type { PlansBeforeChange } from '../../core/teams/team-folders.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
-import { namesOf, noteTeamNames } from '../../core/teams/team-names.ts'
+import { namesOf, recordTeamNames } from '../../core/teams/team-names.ts'
 import { allTeams, visibleTeams } from '../../core/teams/team-store.ts'
-import { knowPastSeasons } from './chains.ts'
+import { waitForPastSeasons } from './chains.ts'
 import { ensureChains } from './ensure-folders.ts'
 import { withoutTwins } from './folder-paths.ts'
 import { followRenames, showNewNames } from './follow-renames.ts'
@@ -13,7 +13,7 @@ import { followTimetables } from './follow-timetables.ts'
 import { overdueRenames } from './former-names.ts'
 import { reconcileTeamPlacements } from './placements.ts'
 import { folderKey, pendingFolderRemovals, pendingTeamRemovals } from './removal-choices.ts'
-import { bringBack, removeGoneMesocycles, removeTeam, withoutFolders } from './remove-folders.ts'
+import { bringBackContent, removeGoneMesocycles, removeTeam, withoutFolders } from './remove-folders.ts'
 import { matchTeams, type NamedTeam, type TeamChange, teamRenames } from './renames.ts'
 
 /** Makes the folders of the teams' current seasons, joins duplicate ones, and deletes empty ones that lost their parent. */
@@ -48,7 +48,7 @@ export async function applyClubTeamChanges(
   before: readonly ListedTeam[],
   after: readonly ListedTeam[],
   saved?: Promise<unknown>,
-  known?: KnownPlans,
+  known?: PlansBeforeChange,
 ): Promise<void> {
   const changes = matchTeams(before, after).map(withChoices)
   // Stores the coach's choices for the folders before any is deleted: if the page ends first, the next start knows them.
@@ -57,7 +57,7 @@ export async function applyClubTeamChanges(
     return gone ? { ...team, gone } : []
   })
   const reduced = changes.map(({ was }) => was).filter(({ ms }) => ms.some(({ gone }) => gone))
-  noteTeamNames(store, tree, [...removed, ...reduced]).catch(() => {})
+  recordTeamNames(store, tree, [...removed, ...reduced]).catch(() => {})
   showNewNames(tree, teamRenames(changes), known)
   const isSaved = await Promise.resolve(saved).then(
     () => true,
@@ -66,7 +66,7 @@ export async function applyClubTeamChanges(
   // If the profile was left meanwhile, its teams' former names are replaced when it is entered again.
   if (getFolderStore().tree !== tree) return
   if (isSaved) await followTimetables(store, tree, before, after)
-  await knowPastSeasons(store, tree)
+  await waitForPastSeasons(store, tree)
   folderStore.assertWritable(tree)
   const shown = after.filter(team => !team.hid)
   // Removals come first: a rename of the same save may take a name that they set free.
@@ -80,7 +80,7 @@ export async function applyClubTeamChanges(
   await syncTeamFolders(store, tree, shown)
   for (const { was, is } of changes) {
     const isNew = ({ id }: { id: string }) => !was.ms.some(other => other.id === id)
-    for (const mesocycle of is.ms.filter(isNew)) await bringBack(store, tree, is, mesocycle)
+    for (const mesocycle of is.ms.filter(isNew)) await bringBackContent(store, tree, is, mesocycle)
   }
   // Skipped if the teams have been renamed again: this would make folders with names that existing ones will soon get.
   if (namesOf(shown) === namesOf(visibleTeams())) await reconcileTeamPlacements(store, tree)

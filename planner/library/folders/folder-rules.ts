@@ -85,10 +85,10 @@ export function withFoldersMoved(
     const folder = findFolder(tree, kind, id)
     if (!folder || folder.auto || parentIdOf(tree, kind, folder) === destinationId) continue
     if (!folderFits(tree, kind, [id], destinationId)) continue
-    const there = { ...folder, parent: destinationId || undefined }
-    if (hasNamesake(tree, kind, there, name => tidyName(name).toLowerCase())) repetidas++
+    const movedFolder = { ...folder, parent: destinationId || undefined }
+    if (hasNamesake(tree, kind, movedFolder, name => tidyName(name).toLowerCase())) repetidas++
     else {
-      tree = putFolder(tree, kind, there)
+      tree = putFolder(tree, kind, movedFolder)
       moved++
     }
   }

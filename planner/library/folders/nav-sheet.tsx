@@ -100,8 +100,8 @@ function Sheet({ label, children }: { label: string; children: ReactNode }) {
   useEffect(() => {
     const box = sheet.current!
     const owner = { current: { hasChanges: () => false, requestClose: close } }
-    const anywhere = { grabs: () => box.scrollTop <= 0, slack: 6, share: 0.4, closesAfterMs: 200 }
-    return swipeDownToClose(box, backdrop.current!, owner, anywhere)
+    const swipeRule = { grabs: () => box.scrollTop <= 0, slack: 6, share: 0.4, closesAfterMs: 200 }
+    return swipeDownToClose(box, backdrop.current!, owner, swipeRule)
   }, [])
 
   return (

@@ -3,13 +3,13 @@ import { getFolderStore, selectedIds, startSelection } from '../../core/folders/
 import { getSessionStore } from '../../core/sessions/session-store.ts'
 import { dropInFolder } from './moves.ts'
 import { favouriteSelection, listedCards, toggleAll } from './selection.ts'
-import { shownLibrary, TREE } from './test-library.ts'
+import { showLibrary, TREE } from './test-library.ts'
 
 /** The stores refuse to write for a profile that is not the one shown. */
 const NOT_SHOWN = 'data/users/u1/a_u1_pf_p2'
 
 async function selecting(ids: string[]) {
-  const library = await shownLibrary({
+  const library = await showLibrary({
     'saved/liked': { name: 'A', fav: true },
     'saved/filed': { name: 'B' },
     'saved/placed': { name: 'C' },

@@ -7,7 +7,7 @@ import { showTree } from '../../core/shown-tree.ts'
 export const TREE = 'data/users/u1/a_u1_plan'
 
 /** For tests: makes the stores show a profile with these documents. Their keys are the paths below the profile's own. */
-export async function shownLibrary(documents: Record<string, object>) {
+export async function showLibrary(documents: Record<string, object>) {
   const server = new MemoryServer()
   for (const [path, document] of Object.entries(documents)) server.write(`${TREE}/${path}`, document)
   const { store } = server.device()

@@ -70,7 +70,7 @@ export function ExercisePickBanner() {
   )
 }
 
-/** "link" adds an exercise as it is. To another `part`, it is added "only" in this session, or in the library too: "lib". */
+/** "link" adds an exercise as it is, "only" a copy for another `part`, and "lib" puts this copy into the library, too. */
 type Addition = { readonly how: 'link' } | { readonly how: 'only' | 'lib'; readonly part: BlockType }
 
 /**

@@ -34,12 +34,12 @@ function belongs(item: Findable, { favOnly, folderId, words }: ListScope): boole
 }
 
 /** Describes each item once, so that a card whose item stayed the same is not rendered again. */
-export function eachOnce<Item extends object, Listed>(
+export function memoized<Item extends object, Listed>(
   describe: (item: Item) => Listed,
 ): (item: Item) => Listed {
-  const known = new WeakMap<Item, Listed>()
+  const described = new WeakMap<Item, Listed>()
   return item => {
-    if (!known.has(item)) known.set(item, describe(item))
-    return known.get(item)!
+    if (!described.has(item)) described.set(item, describe(item))
+    return described.get(item)!
   }
 }

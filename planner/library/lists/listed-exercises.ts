@@ -3,14 +3,14 @@ import { blockTypeLabels } from '../../core/blocks/catalogues.ts'
 import type { LibraryExercise } from '../../core/exercises/exercise-store.ts'
 import type { FolderTree } from '../../core/folders/folder-tree.ts'
 import { folderFinder } from '../folders/folder-rules.ts'
-import { eachOnce, type Findable } from './list-scope.ts'
+import { type Findable, memoized } from './list-scope.ts'
 
 export type ListedExercise = LibraryExercise & Findable
 
 /** Adds to an exercise what its list needs: a name, its folder, and the text that is searched. */
 export function exerciseLister(tree: FolderTree): (exercise: LibraryExercise) => ListedExercise {
   const folderOf = folderFinder(tree, 'ex')
-  return eachOnce(exercise => {
+  return memoized(exercise => {
     const { id, name, tag, type, cats, mats } = exercise
     return {
       ...exercise,

@@ -5,8 +5,8 @@ import type { CalendarPlace, SavedSession } from '../../core/sessions/session-st
 import { formatDateDMY, parseIsoDate, weekStart } from '../../core/time/dates.ts'
 import { chainOfPath } from '../filing/chains.ts'
 import { folderFinder } from '../folders/folder-rules.ts'
-import { type SessionDates, sessionDates } from '../previews/shown-place.ts'
-import { eachOnce, type Findable } from './list-scope.ts'
+import { type SessionDates, sessionDates } from '../previews/session-dates.ts'
+import { type Findable, memoized } from './list-scope.ts'
 
 export interface ListedSession extends SavedSession, Omit<Findable, 'fav'>, Pick<SessionDates, 'days'> {
   /** Is on the calendar with a team. */
@@ -24,7 +24,7 @@ export function sessionLister(
   const paths = new Map(tree.fd.tr.map(({ id }) => [id, folderAncestry(tree, 'tr', id)]))
   const folderOf = folderFinder(tree, 'tr')
 
-  return eachOnce(session => {
+  return memoized(session => {
     const own = placesOf.get(session.id) ?? []
     const folderId = folderOf(session.id)
     const path = paths.get(folderId) ?? []

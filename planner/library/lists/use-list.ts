@@ -35,7 +35,7 @@ export function useListed<T extends Findable & { readonly id: string }>(
 
 /**
  * Loads folders and items if `profile-data.ts` could not at the start. Once the number of items hasn't changed for a moment,
- * adds what items lack that earlier versions of the app have saved. `say` sets the list's message line.
+ * completes those that earlier versions of the app have saved. `say` sets the list's message line.
  */
 export function useListUpkeep(
   kind: ListKind,

@@ -1,12 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { shownLibrary, TREE } from '../folders/test-library.ts'
+import { showLibrary, TREE } from '../folders/test-library.ts'
 import { exerciseReport, sessionReport } from './item-report.ts'
 
 afterEach(() => vi.useRealTimers())
 
 test('a session whose day names no team belongs to the team of its folder', async () => {
   const fold = { tr: [{ id: 'j', name: 'Juvenil', auto: 'team' }] }
-  await shownLibrary({
+  await showLibrary({
     'saved/a': { count: 1 },
     'cal/p': { tid: 'a', date: '2026-03-05', team: '' },
     'opts/lists': { fold, fmap: { 'tr:a': 'j' } },
@@ -29,7 +29,7 @@ test.each([
   vi.useFakeTimers({ now: 1000 })
   const item = { name: 'A', savedAt: 1000, count: 1 }
   const content = { 'saved/a/blocks/b': { text: 'old' }, 'exb/a': { text: 'old' } }
-  const { server, store } = await shownLibrary({ 'saved/a': item, 'ex/a': item, ...content })
+  const { server, store } = await showLibrary({ 'saved/a': item, 'ex/a': item, ...content })
   const reports = [sessionReport, exerciseReport].map(reportOf => reportOf({ id: 'a', name: 'A' }))
   for (const report of reports) await report.load(store, TREE)
 
@@ -54,7 +54,7 @@ test('exercises are printed in the order of their parts, even if stored in anoth
     `saved/a/blocks/${id}`,
     { type, ord },
   ])
-  const { store } = await shownLibrary({ 'saved/a': { count: 2 }, ...Object.fromEntries(blocks) })
+  const { store } = await showLibrary({ 'saved/a': { count: 2 }, ...Object.fromEntries(blocks) })
   const printed = await sessionReport({ id: 'a', name: 'A' }).load(store, TREE)
   expect(printed.blocks.map(({ type }) => type)).toEqual(['calentamiento', 'principal'])
 })

@@ -7,7 +7,7 @@ import { placesOfSession } from '../../core/sessions/session-store.ts'
 import { todayIso } from '../../core/time/dates.ts'
 import { defaultReportName, type ReportInput } from '../../report/pdf/report-input.ts'
 import { chainOfFolder, folderOfSession } from '../filing/chains.ts'
-import { sessionShownPlace } from './shown-place.ts'
+import { sessionShownPlace } from './session-dates.ts'
 
 /** A saved session or a library exercise, as far as a list knows it. */
 export interface Named {

@@ -13,7 +13,7 @@ beforeEach(() => {
   library.exercise('X', '', { delAt })
 })
 
-const left = async () => {
+const leftPaths = async () => {
   await library.client.uploaded()
   return ['saved', 'ex', 'exb']
     .flatMap(name => library.server.below(`${TREE}/${name}`))
@@ -57,7 +57,7 @@ test('an item that was restored offline stays deleted if it was meanwhile delete
   await restoreItem(library.store, TREE, 'tr', 'A')
   for (const path of library.server.below(`${TREE}/saved`)) library.server.documents.delete(path)
   library.client.online = true
-  expect(await left()).toEqual(['ex/X', 'exb/X'])
+  expect(await leftPaths()).toEqual(['ex/X', 'exb/X'])
 })
 
 test('what another device has restored is not deleted, and shows again', async () => {
@@ -66,12 +66,12 @@ test('what another device has restored is not deleted, and shows again', async (
   await deleteForGood(library.store, TREE, 'tr', 'A')
   expect(getSessionStore().saved.map(({ id }) => id)).toEqual(['A'])
   await emptyTrash(library.store, TREE)
-  expect(await left()).toEqual(['saved/A', 'saved/A/blocks/b1'])
+  expect(await leftPaths()).toEqual(['saved/A', 'saved/A/blocks/b1'])
 })
 
 test('emptying the trash goes on after an item that cannot be deleted, and fails at the end', async () => {
   await library.enter()
   library.server.rule({ path: `${TREE}/saved/A/blocks`, refuse: 'permission-denied' })
   await expect(emptyTrash(library.store, TREE)).rejects.toThrow()
-  expect(await left()).toEqual(['saved/A', 'saved/A/blocks/b1'])
+  expect(await leftPaths()).toEqual(['saved/A', 'saved/A/blocks/b1'])
 })

@@ -40,13 +40,14 @@ function bestPath<T>(
 /** A faster `lcsPairs` for equal words: it pairs a common beginning at once, but no common end, which would change ties. */
 export function equalPairs(a: readonly string[], b: readonly string[]): Pair[] {
   const pairs: Pair[] = []
-  let same = 0
-  while (same < a.length && a[same] === b[same]) pairs.push([same, same++])
+  let commonStart = 0
+  while (commonStart < a.length && a[commonStart] === b[commonStart]) pairs.push([commonStart, commonStart++])
 
   const ids = new Map([...a, ...b].map((word, id) => [word, id]))
-  const idsOf = (words: readonly string[]) => words.slice(same).map(word => ids.get(word)!)
+  const idsOf = (words: readonly string[]) => words.slice(commonStart).map(word => ids.get(word)!)
   const [x, y] = [idsOf(a), idsOf(b)]
-  for (const [i, j] of bestPath(commonLengths(x, y), x, y, sameId)) pairs.push([same + i, same + j])
+  for (const [i, j] of bestPath(commonLengths(x, y), x, y, sameId))
+    pairs.push([commonStart + i, commonStart + j])
   return pairs
 }
 

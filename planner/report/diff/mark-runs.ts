@@ -73,7 +73,7 @@ function typedRanges({ txt, base }: MarkedText, typingCaret: number): Range[] {
     words.map(word => word.w),
     wordsOf(base).map(word => word.w),
   )
-  const known = new Set(pairs.map(([index]) => index))
+  const original = new Set(pairs.map(([index]) => index))
 
   const ranges: Range[] = []
   let end = 0
@@ -82,7 +82,7 @@ function typedRanges({ txt, base }: MarkedText, typingCaret: number): Range[] {
     const start = end + sp.length
     end = start + w.length
     const isBeingTyped = typingCaret > start && typingCaret <= end && isLetterOrDigit(w)
-    if (!known.has(index) && !isBeingTyped) ranges.push([followsTyped ? start - sp.length : start, end])
+    if (!original.has(index) && !isBeingTyped) ranges.push([followsTyped ? start - sp.length : start, end])
   }
   return ranges
 }

@@ -101,7 +101,7 @@ export function resolveMarkedText(st: MarkedText, acceptPending: boolean, dropEm
   return clearPlaceholders(text, dropEmptied)
 }
 
-/** Removes the placeholders and the blanks around them, but keeps a punctuation mark that follows. */
+/** Replaces placeholders and the blanks around them by a single blank, or by the punctuation mark that follows. */
 function clearPlaceholders(text: string, dropEmptied: boolean): string {
   const lines = text.split('\n').flatMap(line => {
     if (!line.includes(PLACEHOLDER)) return line

@@ -14,17 +14,17 @@ export interface ShownReport extends ReportPdf {
   readonly pages: readonly string[]
 }
 
-const writer = () => import('./write-report.ts')
-const renderer = () => import('./render-pages.ts')
+const loadWriter = () => import('./write-report.ts')
+const loadRenderer = () => import('./render-pages.ts')
 
 /** Loads the code for reports ahead of time, so that they can be made offline, too. It is too large to load at the start. */
 export async function fetchReportCode(): Promise<void> {
-  await writer()
-  await renderer()
+  await loadWriter()
+  await loadRenderer()
 }
 
 export async function buildShownReport(input: ReportInput, options: ReportOptions): Promise<ShownReport> {
-  const [pdf, { renderPdfPages }] = await Promise.all([buildReportPdf(input, options), renderer()])
+  const [pdf, { renderPdfPages }] = await Promise.all([buildReportPdf(input, options), loadRenderer()])
   return { ...pdf, pages: await renderPdfPages(pdf.file) }
 }
 
@@ -50,7 +50,7 @@ async function buildReportPdf(input: ReportInput, options: ReportOptions): Promi
     if (picture) pictures.set(source, picture)
   }
   const look = { options, palette: reportPalette(options.style, club), pictures, club, logo }
-  return (await writer()).writeReport({ ...input, ses: s, mes: m }, look)
+  return (await loadWriter()).writeReport({ ...input, ses: s, mes: m }, look)
 }
 
 /** Returns nothing for a picture that can't be read: the report is then made without it. */

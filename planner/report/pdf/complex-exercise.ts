@@ -16,13 +16,13 @@ import {
 import { CUT_MARK } from './lines.ts'
 import { BLACK, WHITE } from './palette.ts'
 import { dryPen, type Font, type Frame, pitchOf, type ReportImage } from './pen.ts'
-import type { Piece, Report } from './report.ts'
+import type { Piece, ReportTools } from './report.ts'
 
 const GAP = 6
 
 /** A complex exercise fills its page: a column for the initial setup, and one for each phase. */
 export function complexExercisePage(
-  report: Report,
+  report: ReportTools,
   block: Block,
   number: number,
   width: number,
@@ -33,7 +33,7 @@ export function complexExercisePage(
   const size = { width: (width + GAP) / columns.length - GAP, height: height - strip.height - 3 }
 
   /** Returns whether everything had room. */
-  const paintColumns = (on: Report, x: number, y: number, shrinking: Shrinking) =>
+  const paintColumns = (on: ReportTools, x: number, y: number, shrinking: Shrinking) =>
     columns
       .map((column, i) => paintColumn(on, column, { ...size, x: x + i * (size.width + GAP), y }, shrinking))
       .every(Boolean)
@@ -58,7 +58,7 @@ interface Column extends Description {
   readonly materials?: readonly string[]
 }
 
-function columnsOf(report: Report, block: Block): Column[] {
+function columnsOf(report: ReportTools, block: Block): Column[] {
   const { options, pictures } = report
   const setup: Column = {
     label: SETUP,
@@ -83,7 +83,7 @@ function columnsOf(report: Report, block: Block): Column[] {
 }
 
 /** Returns whether everything had room. */
-function paintColumn(report: Report, column: Column, frame: Frame, shrinking: Shrinking): boolean {
+function paintColumn(report: ReportTools, column: Column, frame: Frame, shrinking: Shrinking): boolean {
   const { pen, palette } = report
   const scale = report.fontScale * shrinking.text
   const font: Font = { size: 9.5 * scale, colour: palette.txt }
@@ -118,7 +118,7 @@ function paintColumn(report: Report, column: Column, frame: Frame, shrinking: Sh
 }
 
 /** How high the picture may be above a box of materials: it leaves room for the texts, but has a minimum height. */
-function pictureRoom({ pen }: Report, column: Column, font: Font, { width, height }: Frame, box: Piece) {
+function pictureRoom({ pen }: ReportTools, column: Column, font: Font, { width, height }: Frame, box: Piece) {
   const heightOf = (text = '') =>
     text.trim() ? pen.wrap(text, font, width - 6).length * pitchOf(font) + 9 : 0
   const left = height - box.height - 10 - Math.max(7, heightOf(column.text)) - heightOf(column.repetitions)
@@ -140,14 +140,14 @@ interface Row {
 }
 
 function rowsOf(
-  report: Report,
+  report: ReportTools,
   { dmode, text, note = '', firstStep, repetitions }: Column,
   { x, width, font, scale }: { x: number; width: number; font: Font; scale: number },
 ): Row[] {
   const { pen, palette } = report
   const lines = (text: string) =>
     text.trim() ? pen.wrap(text.trimEnd(), font, width).map(line => lineRow(report, line, x, font)) : []
-  const after = (gap: Row, rows: Row[]) => (rows.length ? [gap, ...rows] : [])
+  const precededBy = (gap: Row, rows: Row[]) => (rows.length ? [gap, ...rows] : [])
 
   // Any larger, and two digits would stick out of their disc.
   const numberFont: Font = { size: Math.min(7.5 * scale, 9), bold: true, colour: WHITE }
@@ -168,11 +168,13 @@ function rowsOf(
   }
 
   const description =
-    dmode === 'steps' ? [...stepsOf(text).flatMap(step), ...after({ height: 1 }, lines(note))] : lines(text)
-  return [...description, ...after(heading, lines(repetitions ?? ''))]
+    dmode === 'steps'
+      ? [...stepsOf(text).flatMap(step), ...precededBy({ height: 1 }, lines(note))]
+      : lines(text)
+  return [...description, ...precededBy(heading, lines(repetitions ?? ''))]
 }
 
-function lineRow({ pen }: Report, line: string, x: number, font: Font): Row {
+function lineRow({ pen }: ReportTools, line: string, x: number, font: Font): Row {
   return { height: pitchOf(font), paint: y => pen.text(line, x, y + 2.4, font) }
 }
 

@@ -5,7 +5,7 @@ import { topCategories } from '../../core/blocks/catalogues.ts'
 import { CUT_MARK, cutLines, filledTexts, oneLine, paintLines, wrapItems } from './lines.ts'
 import { BLACK, WHITE } from './palette.ts'
 import { type Font, pitchOf, type ReportImage } from './pen.ts'
-import type { Piece, Report } from './report.ts'
+import type { Piece, ReportTools } from './report.ts'
 
 /** What normal and complex exercises are both made of. */
 
@@ -31,25 +31,29 @@ export function exerciseName(block: Block, number: number): string {
 }
 
 /** The strip with the exercise's name, and below it the categories, minutes, series and participants. */
-export function titleStrip(report: Report, block: Block, number: number, width: number): Piece {
+export function titleStrip(report: ReportTools, block: Block, number: number, width: number): Piece {
   const { pen, palette, fontScale, barScale: s } = report
   const nameFont: Font = { size: 11 * s, bold: true, colour: palette.txt }
   const metaFont: Font = { size: 9 * fontScale, colour: palette.mut }
   const meta = wrapItems(pen, metaItems(report, block), metaFont, width - 2)
-  const strip = 7.5 * s
+  const stripHeight = 7.5 * s
   return {
-    height: strip + (meta.length ? 4.6 * s + 2.4 * fontScale + (meta.length - 1) * pitchOf(metaFont) : 2),
+    height:
+      stripHeight + (meta.length ? 4.6 * s + 2.4 * fontScale + (meta.length - 1) * pitchOf(metaFont) : 2),
     paint(x, y) {
       const stroke = palette.hasOutlines ? { colour: BLACK, width: 0.5 } : undefined
-      pen.box({ x, y, width, height: strip }, { fill: palette.box, stroke })
-      pen.box({ x, y, width: palette.hasOutlines ? 3 : 2, height: strip }, { fill: palette.part[block.type] })
+      pen.box({ x, y, width, height: stripHeight }, { fill: palette.box, stroke })
+      pen.box(
+        { x, y, width: palette.hasOutlines ? 3 : 2, height: stripHeight },
+        { fill: palette.part[block.type] },
+      )
       pen.text(oneLine(pen, exerciseName(block, number), nameFont, width - 8), x + 5, y + 5.2 * s, nameFont)
-      paintLines(pen, meta, x + 1, y + strip + 4.6 * s, metaFont)
+      paintLines(pen, meta, x + 1, y + stripHeight + 4.6 * s, metaFont)
     },
   }
 }
 
-function metaItems({ options: { ex } }: Report, block: Block): string[] {
+function metaItems({ options: { ex } }: ReportTools, block: Block): string[] {
   const { type, cats, dur, ser = 0, rep = 0, por, gk, aux } = block
   return filledTexts(
     ex.cats && topCategories(cats).join(', '),
@@ -61,7 +65,7 @@ function metaItems({ options: { ex } }: Report, block: Block): string[] {
 
 /** A heading, and a line from its end to the right edge. A long heading is made smaller before it is cut off. */
 export function sectionHeading(
-  report: Report,
+  report: ReportTools,
   text: string,
   x: number,
   y: number,
@@ -79,7 +83,7 @@ export function sectionHeading(
   if (width - start >= 3) pen.rule(x + start, y - size * 0.12, width - start, { colour, width: 0.25 })
 }
 
-export function materialLines({ options }: Report, { mats }: Block): string[] {
+export function materialLines({ options }: ReportTools, { mats }: Block): string[] {
   return options.ex.mats ? mats.map(({ name, n }) => `${n || 1} x ${name}`) : []
 }
 
@@ -90,7 +94,12 @@ interface BoxLook {
   readonly mostRows: number
 }
 
-export function materialsBox(report: Report, lines: readonly string[], width: number, look: BoxLook): Piece {
+export function materialsBox(
+  report: ReportTools,
+  lines: readonly string[],
+  width: number,
+  look: BoxLook,
+): Piece {
   const { pen, palette } = report
   const { font, headingSize, columns: count = 1, mostRows } = look
   const columnWidth = (width - 6 - (count - 1) * 3) / count

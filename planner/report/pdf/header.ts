@@ -1,7 +1,7 @@
 import { formatDateDMY } from '../../core/time/dates.ts'
 import { filledTexts, oneLine, wrapItems } from './lines.ts'
 import type { Font, ReportImage } from './pen.ts'
-import { MARGIN, type Report } from './report.ts'
+import { MARGIN, type ReportTools } from './report.ts'
 import type { ReportInput } from './report-input.ts'
 
 /** Whose report it is: the club with its crest, or else the app with its logo. */
@@ -14,7 +14,7 @@ const SUBLINE: Font = { size: 12, colour: '#3C4B41' }
 
 /** Paints the head of the first page, and returns the `y` of the line below it. */
 export function paintHeader(
-  report: Report,
+  report: ReportTools,
   input: ReportInput,
   letterhead: Letterhead,
   width: number,
@@ -39,13 +39,13 @@ export function paintHeader(
     pen.text(line, x, y, factFont)
   }
 
-  const rule = Math.max(MARGIN + Math.max(options.hd.crest ? 34 : 26, (logo?.height ?? 0) + 8), y + 4)
-  pen.rule(MARGIN, rule, width, { colour: palette.acc, width: 0.9 })
-  pen.rule(MARGIN, rule + 1.4, width, { colour: palette.acc2, width: 0.5 })
-  return rule
+  const ruleY = Math.max(MARGIN + Math.max(options.hd.crest ? 34 : 26, (logo?.height ?? 0) + 8), y + 4)
+  pen.rule(MARGIN, ruleY, width, { colour: palette.acc, width: 0.9 })
+  pen.rule(MARGIN, ruleY + 1.4, width, { colour: palette.acc2, width: 0.5 })
+  return ruleY
 }
 
-function paintLogo({ pen }: Report, { club, logo }: Letterhead) {
+function paintLogo({ pen }: ReportTools, { club, logo }: Letterhead) {
   if (!logo) return undefined
   const aspect = logo.w / logo.h
   const width = club ? Math.min(26 * aspect, 44) : 57
@@ -54,12 +54,12 @@ function paintLogo({ pen }: Report, { club, logo }: Letterhead) {
   return frame
 }
 
-function sublines({ options: { hd } }: Report, { team, title, ses = '', mes }: ReportInput): string[] {
+function sublines({ options: { hd } }: ReportTools, { team, title, ses = '', mes }: ReportInput): string[] {
   const season = (ses || mes) && `Temporada ${ses}${mes ? `  ·  ${mes}` : ''}`
   return filledTexts(hd.team && team, hd.title && title, hd.season && season)
 }
 
-function facts({ options: { hd } }: Report, { date, time, camp, blocks }: ReportInput): string[] {
+function facts({ options: { hd } }: ReportTools, { date, time, camp, blocks }: ReportInput): string[] {
   const total = blocks.reduce((minutes, block) => minutes + block.dur, 0)
   return filledTexts(
     hd.date && date && `Fecha: ${formatDateDMY(date)}`,

@@ -13,11 +13,11 @@ import {
 } from './exercise-pieces.ts'
 import { cutLines, filledTexts, paintLines } from './lines.ts'
 import { type Font, pitchOf, type ReportImage } from './pen.ts'
-import type { Piece, Report } from './report.ts'
+import type { Piece, ReportTools } from './report.ts'
 
 /** An exercise with its pictures, texts and materials, as large as the height allows. */
 export function normalExerciseBlock(
-  report: Report,
+  report: ReportTools,
   block: Block,
   number: number,
   width: number,
@@ -35,7 +35,7 @@ export function normalExerciseBlock(
   }
 }
 
-function fittedContent(report: Report, block: Block, width: number, maxHeight: number): Piece {
+function fittedContent(report: ReportTools, block: Block, width: number, maxHeight: number): Piece {
   for (const shrinking of SHRINKING) {
     const content = contentOf(report, block, width, sizesOf(report, shrinking))
     if (content.height <= maxHeight) return content
@@ -60,13 +60,13 @@ interface Sizes {
   readonly headingSize: number
 }
 
-function sizesOf({ palette, fontScale }: Report, { picture, text }: Shrinking): Sizes {
+function sizesOf({ palette, fontScale }: ReportTools, { picture, text }: Shrinking): Sizes {
   const scale = fontScale * text
   return { picture, font: { size: 10 * scale, colour: palette.txt }, headingSize: 8.5 * scale }
 }
 
 function contentOf(
-  report: Report,
+  report: ReportTools,
   block: Block,
   width: number,
   sizes: Sizes,
@@ -89,7 +89,7 @@ interface Texts {
 
 type Section = readonly [heading: string, text: string]
 
-function sectionsOf({ options: { ex } }: Report, block: Block): Section[] {
+function sectionsOf({ options: { ex } }: ReportTools, block: Block): Section[] {
   const sections: Section[] = [
     [SETUP, ex.setup ? block.setup : ''],
     ['Descripción del ejercicio', printedDescription(block)],
@@ -109,7 +109,7 @@ type Picture = Piece & { readonly width: number }
 const PICTURE_SIZES = { s: [0.34, 50], m: [0.5, 80], l: [1, 95] } as const
 
 function picturePiece(
-  report: Report,
+  report: ReportTools,
   image: ReportImage,
   room: number,
   sizes: Sizes,
@@ -137,27 +137,27 @@ function picturePiece(
 }
 
 function picturesAbove(
-  report: Report,
+  report: ReportTools,
   pictures: Picture[],
   texts: Texts,
   width: number,
   sizes: Sizes,
   maxHeight: number,
 ): Piece {
-  const row = Math.max(...pictures.map(picture => picture.height)) + 3
-  const column = textColumn(report, texts, width, sizes, maxHeight - row)
+  const picturesHeight = Math.max(...pictures.map(picture => picture.height)) + 3
+  const column = textColumn(report, texts, width, sizes, maxHeight - picturesHeight)
   return {
-    height: row + column.height,
+    height: picturesHeight + column.height,
     isCut: column.isCut,
     paint(x, y) {
       for (const [i, picture] of pictures.entries()) picture.paint(i ? x + pictures[0]!.width + 3 : x, y)
-      column.paint(x, y + row)
+      column.paint(x, y + picturesHeight)
     },
   }
 }
 
 function picturesBeside(
-  report: Report,
+  report: ReportTools,
   pictures: Picture[],
   texts: Texts,
   width: number,
@@ -184,7 +184,7 @@ function picturesBeside(
 }
 
 function textColumn(
-  report: Report,
+  report: ReportTools,
   texts: Texts,
   width: number,
   sizes: Sizes,
@@ -207,7 +207,7 @@ interface CutSizes extends Sizes {
  * Otherwise they go beside the repetitions, if there are any and the width allows it.
  */
 function textsAndMaterials(
-  report: Report,
+  report: ReportTools,
   { sections, materials }: Texts,
   width: number,
   sizes: CutSizes,
@@ -222,10 +222,10 @@ function textsAndMaterials(
   const box = materialsBox(report, materials, boxWidth, sizes)
   const below = shifted(stacked([...pieces, shifted(box, -1.5, 0)]), 3.6)
   const last = sections.at(-1)
-  const narrow = width - boxWidth - 4
-  if (last?.[0] !== REPETITIONS || below.height - 1.5 <= free || narrow < 45) return below
+  const widthBeside = width - boxWidth - 4
+  if (last?.[0] !== REPETITIONS || below.height - 1.5 <= free || widthBeside < 45) return below
 
-  const repetitions = sectionPiece(report, last, narrow, sizes)
+  const repetitions = sectionPiece(report, last, widthBeside, sizes)
   const pair: Piece = {
     height: Math.max(repetitions.height, box.height),
     paint(x, y) {
@@ -237,7 +237,7 @@ function textsAndMaterials(
 }
 
 /** A heading with its text. It is painted from the heading's baseline. */
-function sectionPiece(report: Report, [heading, text]: Section, width: number, sizes: CutSizes): Piece {
+function sectionPiece(report: ReportTools, [heading, text]: Section, width: number, sizes: CutSizes): Piece {
   const { font, headingSize, mostRows } = sizes
   const lines = cutLines(report.pen.wrap(text.trimEnd(), font, width), mostRows)
   const belowHeading = (4.4 * headingSize) / 8.5

@@ -41,14 +41,14 @@ const brandPartColours = {
 export function reportPalette(style: ReportOptions['style'], club: ClubColours | undefined): ReportPalette {
   if (style === 'sobrio') return SOBER
   if (style === 'alto') return HIGH_CONTRAST
-  const acc = onPaper(isHexColour(club?.c1) ? club.c1 : BRAND_ORANGE)
+  const acc = legibleOnPaper(isHexColour(club?.c1) ? club.c1 : BRAND_ORANGE)
   const summary = { ground: acc, ink: inkColor(acc) }
   if (style === 'velmar' || (style === 'auto' && !club))
     return { ...TEXTS, acc: BRAND_ORANGE, acc2: '#1F6B3F', part: brandPartColours, box: '#EEF2EB', summary }
   return {
     ...TEXTS,
     acc,
-    acc2: isHexColour(club?.c2) ? onPaper(club.c2) : acc,
+    acc2: isHexColour(club?.c2) ? legibleOnPaper(club.c2) : acc,
     part: {
       calentamiento: acc,
       fisico: mixColour('#5A6473', acc, 0.5),
@@ -60,7 +60,7 @@ export function reportPalette(style: ReportOptions['style'], club: ClubColours |
   }
 }
 
-function onPaper(colour: string): string {
+function legibleOnPaper(colour: string): string {
   return contrastRatio(colour, WHITE) < 3 ? fixContrast(colour, WHITE) : colour
 }
 

@@ -1,14 +1,20 @@
 import { type BlockType, blockTypeLabels } from '../../core/blocks/catalogues.ts'
 import { WHITE } from './palette.ts'
 import type { Font } from './pen.ts'
-import type { Report } from './report.ts'
+import type { ReportTools } from './report.ts'
 
 /** The room that the heading of a part takes, with the gap below it. */
-export function partBarHeight({ options, barScale: s }: Report): number {
+export function partBarHeight({ options, barScale: s }: ReportTools): number {
   return { full: 9 * s + 4, line: 7 * s + 5, tag: 8 * s + 5 }[options.bar]
 }
 
-export function paintPartBar(report: Report, type: BlockType, x: number, y: number, width: number): void {
+export function paintPartBar(
+  report: ReportTools,
+  type: BlockType,
+  x: number,
+  y: number,
+  width: number,
+): void {
   const { pen, options, palette, barScale: s } = report
   const label = blockTypeLabels[type]
   const colour = palette.part[type]

@@ -49,13 +49,13 @@ export function penOf(pdf: jsPDF): Pen {
   // A layout is tried at several sizes: each word is measured once.
   const knownWidths = new Map<string, number>()
 
-  const choose = (font: Font) => pdf.setFont('helvetica', font.bold ? 'bold' : 'normal')
+  const chooseFont = (font: Font) => pdf.setFont('helvetica', font.bold ? 'bold' : 'normal')
 
   function widthOf(text: string, font: Font): number {
     const key = `${font.bold ? 'b' : 'n'}${text}`
     // By default jsPDF measures with kerning, though it prints without.
     const units =
-      knownWidths.get(key) ?? choose(font).getStringUnitWidth(latin1Only(text), { doKerning: false })
+      knownWidths.get(key) ?? chooseFont(font).getStringUnitWidth(latin1Only(text), { doKerning: false })
     knownWidths.set(key, units)
     return units * font.size * MM_PER_POINT
   }
@@ -71,7 +71,7 @@ export function penOf(pdf: jsPDF): Pen {
         .split('\n')
         .flatMap(paragraph => wrapParagraph(paragraph, width, word => widthOf(word, font))),
     text(text, x, y, font, align) {
-      choose(font).setFontSize(font.size).setTextColor(font.colour)
+      chooseFont(font).setFontSize(font.size).setTextColor(font.colour)
       pdf.text(latin1Only(text), align ? x - widthOf(text, font) / 2 : x, y)
     },
     rule(x, y, width, stroke) {

@@ -28,10 +28,7 @@ const STAND_INS: readonly (readonly [RegExp, string])[] = [
 /** "1⅓" and "10⁶" must not become "11/3" and "106". */
 const NUMBER_AFTER_NUMBER = /(?<=\d)(?![¹²³¼½¾])(?=\p{No})/gu
 
-/**
- * The text with only what the standard font can print: Latin-1, and a few more characters such as "€" and "–". A single
- * character that the font lacks would garble the whole line.
- */
+/** The text with only what the standard font can print: a single character that it lacks would garble the whole line. */
 export function latin1Only(text: string): string {
   return text.normalize('NFC').replace(NUMBER_AFTER_NUMBER, ' ').replace(UNPRINTABLE, standIn)
 }

@@ -3,7 +3,7 @@ import type { ReportPalette } from './palette.ts'
 import type { Pen, ReportImage } from './pen.ts'
 
 /** What everything on a report's pages is drawn with. */
-export interface Report {
+export interface ReportTools {
   readonly pen: Pen
   readonly options: ReportOptions
   readonly palette: ReportPalette

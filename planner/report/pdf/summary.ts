@@ -5,12 +5,12 @@ import { minutesText } from '../../shell/display/session-texts.ts'
 import { oneLine } from './lines.ts'
 import { FAINT } from './palette.ts'
 import type { Font } from './pen.ts'
-import type { Report } from './report.ts'
+import type { ReportTools } from './report.ts'
 
 const MATERIAL_ROW = 5.2
 
-/** The session's totals; nothing if the options leave none. `paint` returns the `y` of the last line. */
-export function summaryOf(report: Report, blocks: readonly Block[]) {
+/** The session's totals; nothing if the options leave none. `paint` returns the `y` at their end. */
+export function summaryOf(report: ReportTools, blocks: readonly Block[]) {
   const { pen, palette, options } = report
   const { sm } = options
   const materials = sm.mats ? [...largestCounts(blocks)].sort(([a], [b]) => a.localeCompare(b, 'es')) : []
@@ -53,6 +53,6 @@ export function summaryOf(report: Report, blocks: readonly Block[]) {
   }
 
   // 33 mm are enough for the bar, the total and two parts.
-  const figures = 33 + 5 * Math.max(0, parts.length - 2)
-  return { height: figures + (sm.mats ? rows * MATERIAL_ROW + 12 : 0), paint }
+  const figuresHeight = 33 + 5 * Math.max(0, parts.length - 2)
+  return { height: figuresHeight + (sm.mats ? rows * MATERIAL_ROW + 12 : 0), paint }
 }

@@ -12,8 +12,8 @@ import {
   MARGIN,
   type Orientation,
   type Piece,
-  type Report,
   type ReportLayout,
+  type ReportTools,
   SHEETS,
   type Span,
 } from './report.ts'
@@ -27,7 +27,7 @@ export interface ReportPdf {
   readonly cut: readonly string[]
 }
 
-export type ReportLook = Pick<Report, 'options' | 'palette' | 'pictures'> & Letterhead
+export type ReportLook = Pick<ReportTools, 'options' | 'palette' | 'pictures'> & Letterhead
 
 const FONT_SCALES: Record<ReportOptions['font'], number> = { n: 1, g: 1.2, x: 1.4 }
 
@@ -42,8 +42,8 @@ export function writeReport(input: ReportInput, look: ReportLook): ReportPdf {
   const orientation = options.cxh && blocks.some(block => block.cx) ? 'h' : options.orient
   const flow = new Flow(look, blocks[0]?.cx ? 'h' : orientation)
 
-  const rule = paintHeader(flow.report, input, look, flow.sheet.contentWidth)
-  flow.y = rule + 8
+  const ruleY = paintHeader(flow.report, input, look, flow.sheet.contentWidth)
+  flow.y = ruleY + 8
 
   const waiting = numbered(blocks)
   for (let exercise = waiting.shift(); exercise; exercise = waiting.shift()) {
@@ -52,7 +52,7 @@ export function writeReport(input: ReportInput, look: ReportLook): ReportPdf {
     else flow.placePair(exercise, waiting[0]?.block.cx ? undefined : waiting.shift())
   }
   const sm = flow.placeSummary(blocks, orientation)
-  const layout = { pages: flow.pages, hd: { p: 1, y0: 10, y1: rule + 3 }, ex: flow.firstExercise, sm }
+  const layout = { pages: flow.pages, hd: { p: 1, y0: 10, y1: ruleY + 3 }, ex: flow.firstExercise, sm }
   return { file: flow.finish(), layout, cut: flow.cut }
 }
 
@@ -74,7 +74,7 @@ const FORMATS = { v: 'portrait', h: 'landscape' } as const
 
 /** The document, and how far down its last page is filled. */
 class Flow {
-  readonly report: Report
+  readonly report: ReportTools
   readonly pages: Orientation[]
   readonly cut: string[] = []
   firstExercise: Span | undefined

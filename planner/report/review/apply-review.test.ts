@@ -8,12 +8,12 @@ import { boardsChanged, proposeFromBoards } from '../text/proposal.ts'
 import { attached, exercise, line, material, phase, token } from '../text/test-boards.ts'
 import { applyReview, discardReview, type Review, tally } from './apply-review.ts'
 import {
+  addToMaterialCount,
+  addToParticipantCount,
   changeMaterial,
   decideCount,
   listsView,
   moveMaterial,
-  stepMaterial,
-  stepParticipants,
   withListsView,
 } from './review-counts.ts'
 import { initialReview, type ReviewState, type TextKey } from './review-state.ts'
@@ -93,11 +93,11 @@ test('applies accepted words, chosen counts and a new order of materials', () =>
     state => withText(state, 'd:', decideMark(state.tx['d:']!, 0, 'si')),
     state => ({
       ...state,
-      gk: stepParticipants(state.gk, 1),
-      aux: stepParticipants(stepParticipants(state.aux, -1), -1),
+      gk: addToParticipantCount(state.gk, 1),
+      aux: addToParticipantCount(addToParticipantCount(state.aux, -1), -1),
     }),
     state => changeMaterial(state, 'Petos', row => decideCount(row, 'si')),
-    state => changeMaterial(state, 'Conos', row => stepMaterial(row, -1)),
+    state => changeMaterial(state, 'Conos', row => addToMaterialCount(row, -1)),
     state => moveMaterial(state, 2, 0),
   )
   expect(tally(review)).toEqual({ pending: tally(reviewOf(written)).pending - 3, accepted: 2 })
@@ -222,13 +222,13 @@ test('once boards are empty, the review proposes to remove their texts, unless t
 test('a text that the coach wrote himself stays, even if the boards proposed the same words for another field', () => {
   const ph = [phase('a', [POR, LAN, line('shot', LAN, POR)]), phase('b')]
   const first = applied(reviewOf(exercise(drawn, { cx: true, ph })), true)
-  const [told, silent] = first.ph!
-  const own = { vars: first.name, ph: [told!, { ...silent!, text: told!.text }] }
-  const redrawn = { ...told!, board: attached([POR, LAN, line('lob', LAN, POR)]) }
-  for (const phase of [told!, redrawn])
+  const [drawnPhase, emptyPhase] = first.ph!
+  const own = { vars: first.name, ph: [drawnPhase!, { ...emptyPhase!, text: drawnPhase!.text }] }
+  const redrawn = { ...drawnPhase!, board: attached([POR, LAN, line('lob', LAN, POR)]) }
+  for (const phase of [drawnPhase!, redrawn])
     expect(applied(reviewOf({ ...first, ...own, ph: [phase, own.ph[1]!] }), true)).toMatchObject({
       vars: own.vars,
-      ph: [{}, { text: told!.text }],
+      ph: [{}, { text: drawnPhase!.text }],
     })
 })
 

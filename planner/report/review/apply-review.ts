@@ -27,18 +27,21 @@ export function tally({ state, entries }: Review): { pending: number; accepted: 
 
 /** The update that writes the review into the exercise. `acceptPending` also accepts what is still undecided. */
 export function applyReview(review: Review, acceptPending: boolean): (latest: Block) => Block {
-  return signed(review, block =>
+  return withSignature(review, block =>
     withTexts(withCounts(block, review.state, acceptPending), review.entries, acceptPending),
   )
 }
 
 /** The update that only notes that this proposal has been seen. */
 export function discardReview(review: Review): (latest: Block) => Block {
-  return signed(review, block => block)
+  return withSignature(review, block => block)
 }
 
 /** The signature is that of the boards that were reviewed: any that are saved meanwhile still count as changed. */
-function signed({ block, state: { dos } }: Review, write: (block: Block) => Block): (latest: Block) => Block {
+function withSignature(
+  { block, state: { dos } }: Review,
+  write: (block: Block) => Block,
+): (latest: Block) => Block {
   const written = (target: Block) => ({ ...write(target), ...(dos && { rl2: dos }) })
   const rl = proposalSignature(written(block))
   return latest => ({ ...written(latest), rl })

@@ -34,7 +34,7 @@ class Coach {
 
   constructor(seed: number) {
     this.random = randomNumbers(seed)
-    // His first texts resemble what the boards will propose, but come from no review.
+    // His first texts resemble what the boards will propose, so that a review finds small differences around his words.
     const { setup, desc } = proposeFromBoards(exercise(this.drawing()))
     const text = desc[0]?.prop ?? ''
     this.block = exercise(this.drawing(), {
@@ -49,7 +49,10 @@ class Coach {
     this.oneOf([this.draw, this.write, this.write, this.switchSteps]).call(this)
   }
 
-  /** Returns the words that disappeared, though the coach neither accepted nor edited a mark with them. */
+  /**
+   * Reviews the exercise at random. Returns the words that disappeared, though the coach neither accepted nor edited a mark
+   * (a proposed change) that contained them.
+   */
   goThroughReview(): string[] {
     const { block, written } = this
     const gone: string[] = []
@@ -60,6 +63,7 @@ class Coach {
     const accepted = entries.flatMap(({ st }) => st.h.filter(mark => isAccepted(mark, acceptPending)))
     this.block = applyReview({ block, state, entries }, acceptPending)(block)
     const typed = Array.from({ length: this.written - written }, (_, n) => `palabra${written + n + 1}x`)
+    // A word may disappear if an accepted mark has replaced it (`od`), or if the coach's typing has (`gone`).
     const explained = [...gone, ...wordsIn([accepted.map(mark => mark.od), this.block])]
     return [...wordsIn(block), ...typed].filter(word => !explained.includes(word))
   }
@@ -83,6 +87,7 @@ class Coach {
     const act = this.random()
     if (act < 0.4 && st.h.length)
       return withText(state, key, decideMark(st, st.h.indexOf(this.oneOf(st.h)), this.oneOf(['si', 'no'])))
+    // `dos` says what the second board is taken for: a continuation of the first ("c"), or a variant ("v").
     if (act < 0.5 && state.dos) return chooseRelation(state, this.block, this.oneOf(['c', 'v']))
     if (act < 0.65 && description) return switchMode(state, description)
     if (act < 0.7 && description) return withNote(state, key, this.withWord(note))
@@ -121,7 +126,7 @@ const wordsIn = (value: unknown): string[] => JSON.stringify(value).match(/palab
 const shown = ({ txt, h }: MarkedText) => wordsIn([txt, h.map(mark => mark.od)])
 
 test.each(Array.from({ length: 60 }, (_, seed) => seed))(
-  'no word of the coach disappears unless he accepts or edits a mark with it, seed %d',
+  'no word of the coach disappears unless he accepts or edits a proposed change that contains it, seed %d',
   seed => {
     const coach = new Coach(seed)
     for (let review = 0; review < 10; review++) {

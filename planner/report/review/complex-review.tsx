@@ -14,6 +14,7 @@ import type { ReviewProps } from './use-review.ts'
 interface ComplexReviewProps extends ReviewProps {
   /** The id of the phase to begin on. */
   fase: string
+  /** The sections about participants and materials. */
   gk: ReactNode
   mats: ReactNode
 }

@@ -13,14 +13,14 @@ import { ParticipantsIcon } from '../../shell/pictures/participants-icon.tsx'
 import type { Decision } from '../diff/marked-text.ts'
 import { MarkPopover, useCloseElsewhere } from './mark-popover.tsx'
 import {
+  addToMaterialCount,
+  addToParticipantCount,
   asksDecision,
   changeMaterial,
   countValue,
   decideCount,
   moveMaterial,
   shownMaterials,
-  stepMaterial,
-  stepParticipants,
 } from './review-counts.ts'
 import type { CountRow, MaterialRow } from './review-state.ts'
 import type { ReviewProps } from './use-review.ts'
@@ -81,7 +81,7 @@ function ParticipantLine({ name, row, update }: LineProps<CountRow> & { name: st
       <CountName row={row} opener={opener}>
         {name}
       </CountName>
-      <Counter name={name} onStep={step => update(row => stepParticipants(row, step))}>
+      <Counter name={name} onStep={step => update(row => addToParticipantCount(row, step))}>
         <CountDisplay row={row} opener={opener} />
       </Counter>
       {popover}
@@ -111,7 +111,7 @@ function MaterialLine({ row, update }: LineProps<MaterialRow>) {
       <CountName row={row} opener={opener}>
         {isUnneeded && !decision ? <s className="count-unneeded">{name}</s> : name}
       </CountName>
-      <Counter onStep={step => update(row => stepMaterial(row, step))}>
+      <Counter onStep={step => update(row => addToMaterialCount(row, step))}>
         <CountDisplay row={row} opener={opener} />
       </Counter>
       {popover}
@@ -197,12 +197,12 @@ function useCountPopover<Row extends CountRow>({ row, update }: LineProps<Row>) 
       onPointerEnter: byMouse(true),
     } as const,
     popover: isOpen && asksDecision(row) && (
-      <MarkPopover v={row.decision} nota={countNote(row)} elegir={decide} />
+      <MarkPopover v={row.decision} nota={noteOfCount(row)} elegir={decide} />
     ),
   }
 }
 
-function countNote({ base, prop, decision }: CountRow): string {
+function noteOfCount({ base, prop, decision }: CountRow): string {
   if (decision === 'no') return `Propuesta: ${prop || 'quitarlo'}`
   return prop ? `Antes: ${base}` : 'Quitado'
 }

@@ -10,7 +10,12 @@ export interface ReviewedDescription extends ProposalText {
 /** All descriptions of an exercise, including those for which its boards propose nothing. */
 export function descriptionsOf(block: Block, { desc }: BoardProposal): ReviewedDescription[] {
   const proposed = lastProposal(block).desc
-  const described = (id: string, titulo: string, { dmode, text, note }: Block | BlockPhase, before = 0) =>
+  const described = (
+    id: string,
+    titulo: string,
+    { dmode, text, note }: Block | BlockPhase,
+    textsBefore = 0,
+  ) =>
     desc.find(description => description.id === id) ?? {
       id,
       titulo,
@@ -22,12 +27,14 @@ export function descriptionsOf(block: Block, { desc }: BoardProposal): ReviewedD
       note,
       // `proposed` has the last review's texts in the phases' order, without the phases' ids. The first ones belong to
       // earlier phases that still have a proposal, the last ones to later phases. Any of the others may be this phase's.
-      proposedBefore: proposed.filter((_, at) => at >= before && proposed.length - at > desc.length - before),
+      proposedBefore: proposed.filter(
+        (_, at) => at >= textsBefore && proposed.length - at > desc.length - textsBefore,
+      ),
     }
   if (!block.cx) return [described('', 'Descripción del ejercicio', block)]
   const phases = block.ph ?? []
   return phases.map((phase, at) => {
-    const before = phases.slice(0, at).filter(({ id }) => desc.some(text => text.id === id)).length
-    return described(phase.id, `Fase ${at + 1} · Explicación`, phase, before)
+    const textsBefore = phases.slice(0, at).filter(({ id }) => desc.some(text => text.id === id)).length
+    return described(phase.id, `Fase ${at + 1} · Explicación`, phase, textsBefore)
   })
 }

@@ -22,11 +22,11 @@ export function decideCount<T extends CountRow>(row: T, decision: Decision): T {
   return { ...row, decision: row.decision === decision ? undefined : decision }
 }
 
-export function stepParticipants(row: CountRow, step: number): CountRow {
+export function addToParticipantCount(row: CountRow, step: number): CountRow {
   return { ...row, v: clamp(countValue(row) + step, 0, MAX_PARTICIPANTS) }
 }
 
-export function stepMaterial(row: MaterialRow, step: number): MaterialRow {
+export function addToMaterialCount(row: MaterialRow, step: number): MaterialRow {
   return { ...row, v: Math.max(1, countValue(row) + step) }
 }
 
@@ -59,7 +59,7 @@ export function listsView(state: ReviewState, block: Block): Block {
 /** The opposite of `listsView`: takes over the categories and materials as the dialogs have changed them. */
 export function withListsView(state: ReviewState, { cats, mats }: Block): ReviewState {
   const isSame = (row: MaterialRow, { name }: BlockMaterial) => materialKey(row.name) === materialKey(name)
-  const known = state.filas.map(row => {
+  const existing = state.filas.map(row => {
     const listed = mats.find(material => isSame(row, material))
     if (!listed) return { ...row, off: true }
     const v = listed.n ?? 1
@@ -68,7 +68,7 @@ export function withListsView(state: ReviewState, { cats, mats }: Block): Review
   const added = mats
     .filter(material => !state.filas.some(row => isSame(row, material)))
     .map(({ name, e, n = 1 }) => ({ name, e, base: 0, prop: 0, v: n }))
-  return { ...state, cats, filas: [...known, ...added] }
+  return { ...state, cats, filas: [...existing, ...added] }
 }
 
 function listedCount(row: MaterialRow): number {

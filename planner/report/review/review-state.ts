@@ -6,7 +6,7 @@ import type { BoardCounts } from '../text/counts.ts'
 import type { BoardProposal } from '../text/proposal.ts'
 import { descriptionsOf } from './descriptions.ts'
 import { lastProposal } from './last-proposal.ts'
-import { startText } from './start-text.ts'
+import { textToReview } from './start-text.ts'
 
 /** What the coach has decided about a proposal so far. The exercise itself changes only when he applies it. */
 export interface ReviewState {
@@ -52,7 +52,7 @@ export function initialReview(block: Block, counts: BoardCounts, proposal: Board
   const before = lastProposal(block)
   const descriptions = descriptionsOf(block, proposal).map(({ id, cur, prop, proposedBefore, pasos }) => [
     `d:${id}`,
-    startText(cur, prop, proposedBefore, pasos),
+    textToReview(cur, prop, proposedBefore, pasos),
   ])
   return {
     dos: proposal.dos,
@@ -62,8 +62,8 @@ export function initialReview(block: Block, counts: BoardCounts, proposal: Board
     cats: [...new Set([...block.cats, ...proposal.cats])],
     tx: {
       name: nombre ? diffTexts(block.name, nombre, false) : undefined,
-      setup: startText(block.setup, setup, before.setup),
-      vars: startText(block.vars, reps, before.vars),
+      setup: textToReview(block.setup, setup, before.setup),
+      vars: textToReview(block.vars, reps, before.vars),
       ...Object.fromEntries(descriptions),
     },
     modo: {},

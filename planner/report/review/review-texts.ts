@@ -8,7 +8,7 @@ import { splitSentences } from '../text/sentences.ts'
 import { descriptionsOf, type ReviewedDescription } from './descriptions.ts'
 import { lastProposal } from './last-proposal.ts'
 import type { ReviewState, TextKey } from './review-state.ts'
-import { startText } from './start-text.ts'
+import { textToReview } from './start-text.ts'
 
 /** A text under review. */
 export interface ReviewEntry {
@@ -109,7 +109,7 @@ function restartText(
   steps: boolean,
   isWritten = false,
 ) {
-  const st = startText(current, proposal, proposedBefore, steps)
+  const st = textToReview(current, proposal, proposedBefore, steps)
   return isWritten ? { ...(st ?? diffTexts('', current, steps)), typed: true } : st
 }
 

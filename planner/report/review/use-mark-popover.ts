@@ -2,7 +2,7 @@ import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 
 import { isCoarse, pageZoom } from '../../shell/base/screen.ts'
 import { useCloseElsewhere } from './mark-popover.tsx'
 
-/** The index of the mark under the pointer, and where in the field its part on that line lies: a mark may span several. */
+/** A mark's index, and where in the field its part under the pointer lies: a mark may span several lines. */
 interface Hit {
   readonly index: number
   readonly at: { left: number; top: number; height: number }

@@ -77,9 +77,9 @@ function Look({ options, change }: SectionProps) {
           value={options.img}
           onChoose={img => change({ img })}
           choices={[
-            { key: 's', label: 'Pequeña', picture: <StyleThumb image={16} /> },
-            { key: 'm', label: 'Media', picture: <StyleThumb image={24} /> },
-            { key: 'l', label: 'Grande', picture: <StyleThumb image={38} /> },
+            { key: 's', label: 'Pequeña', picture: <StyleThumb imageWidth={16} /> },
+            { key: 'm', label: 'Media', picture: <StyleThumb imageWidth={24} /> },
+            { key: 'l', label: 'Grande', picture: <StyleThumb imageWidth={38} /> },
           ]}
         />
         <Tiles

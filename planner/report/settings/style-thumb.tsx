@@ -5,7 +5,7 @@ interface StyleThumbProps {
   bar?: ReportOptions['bar']
   landscape?: boolean
   /** The width of the exercise's picture. */
-  image?: number
+  imageWidth?: number
 }
 
 const GREY = '#C9CDC8'
@@ -16,17 +16,21 @@ export function StyleThumb({
   colours = ['#A96A12', '#E8601C'],
   bar = 'full',
   landscape,
-  image = 16,
+  imageWidth = 16,
 }: StyleThumbProps) {
   const [bars, heading] = colours
   const [width, height] = landscape ? [70, 50] : [46, 62]
-  const across = width - 8
-  const imageHeight = Math.min(20, image * 0.6)
+  const contentWidth = width - 8
+  const imageHeight = Math.min(20, imageWidth * 0.6)
   const exercise = (x: number, room: number) => (
     <g transform={`translate(${x} 29)`}>
-      <rect width={image} height={imageHeight} fill={PITCH} />
-      {image < 30 ? (
-        <path d={`M${image + 3} 2H${room}M${image + 3} 6H${room - 3}`} stroke={GREY} strokeWidth={2} />
+      <rect width={imageWidth} height={imageHeight} fill={PITCH} />
+      {imageWidth < 30 ? (
+        <path
+          d={`M${imageWidth + 3} 2H${room}M${imageWidth + 3} 6H${room - 3}`}
+          stroke={GREY}
+          strokeWidth={2}
+        />
       ) : (
         <path d={`M0 ${imageHeight + 4}H${room - 6}`} stroke={GREY} strokeWidth={2} />
       )}
@@ -38,8 +42,8 @@ export function StyleThumb({
       <circle cx={9} cy={9} r={5} fill={heading} />
       <rect x={17} y={5} width={22} height={3} rx={1} fill={heading} />
       <rect x={17} y={10} width={15} height={2} rx={1} fill={GREY} />
-      <path d={BARS[bar](across)} fill={bars} />
-      {exercise(4, landscape ? 29 : across)}
+      <path d={BARS[bar](contentWidth)} fill={bars} />
+      {exercise(4, landscape ? 29 : contentWidth)}
       {landscape && exercise(37, 29)}
     </svg>
   )

@@ -19,7 +19,7 @@ const pole = material('pole', 0, 5)
 const goal = material('goal', 0, 0)
 
 /** The texts for these arrows. Everybody counts as introduced, so that they say "POR", not "el portero (POR)". */
-function told(lines: readonly unknown[], form: 'steps' | 'text' = 'steps') {
+function textsOf(lines: readonly unknown[], form: 'steps' | 'text' = 'steps') {
   const board = readBoard({ items: [POR, LAN, J1, J2, J3, miniGoal, ...lines] })
   const index = PeopleIndex.of([board])
   for (const person of index.personas) index.presentar(person)
@@ -199,7 +199,7 @@ test.each<[readonly unknown[], string]>([
   // An arrow that is tied to itself.
   [[line('shot', [0, 30], POR, { id: 'ring', a1: { id: 'ring', e: '1' } })], 'Disparo a POR.'],
 ])('describes arrows in sentences (%#)', (lines, text) => {
-  expect(told(lines)).toEqual({ text, reps: '' })
+  expect(textsOf(lines)).toEqual({ text, reps: '' })
 })
 
 test('running text leaves out a subject that stays the same', () => {
@@ -209,7 +209,7 @@ test('running text leaves out a subject that stays the same', () => {
     line('dribble', LAN, [0, 5]),
     line('shot', LAN, [3, 0.3]),
   ]
-  expect(told(lines, 'text').text).toBe(
+  expect(textsOf(lines, 'text').text).toBe(
     'LAN pasa raso a POR, que se la devuelve. A continuación, conduce. Por último, dispara a portería.',
   )
 })
@@ -274,5 +274,5 @@ test.each<[readonly unknown[], string, string]>([
   ],
   [[line('pass', J1, J2), line('pass', J2, J3)], 'J1 pasa raso a J2. A continuación, J2 pasa raso a J3.', ''],
 ])('describes a repeated sequence only once (%#)', (lines, text, reps) => {
-  expect(told(lines)).toEqual({ text, reps })
+  expect(textsOf(lines)).toEqual({ text, reps })
 })

@@ -1,6 +1,6 @@
 import { capitalize } from '../../core/time/dates.ts'
 import type { Scene } from './actions.ts'
-import type { BoardAction } from './deeds.ts'
+import type { BoardAction } from './board-action.ts'
 import { contractArticles, joinFilled, joinList } from './grammar.ts'
 import type { PeopleIndex } from './people.ts'
 
@@ -19,7 +19,7 @@ export function actionSentences(
 ): string[] {
   const total = scenes.reduce((sum, scene) => sum + worthTelling(scene).length, 0)
   const sentences: string[] = []
-  let told = 0
+  let toldCount = 0
   let previous: BoardAction | undefined
 
   for (const [position, scene] of scenes.entries()) {
@@ -31,9 +31,11 @@ export function actionSentences(
     }
     for (const [step, action] of worthTelling(scene).entries()) {
       const body = actionSentence(action, index, form === 'steps' || action.subject !== previous?.subject)
-      const isLast = told === total - 1 && total >= 3 && !repeat
-      const connector = isLast ? lastConnector : sequenceConnectors[(told - 1) % sequenceConnectors.length]
-      const sentence = told === 0 ? capitalize(body) : `${connector}, ${body}`
+      const isLast = toldCount === total - 1 && total >= 3 && !repeat
+      const connector = isLast
+        ? lastConnector
+        : sequenceConnectors[(toldCount - 1) % sequenceConnectors.length]
+      const sentence = toldCount === 0 ? capitalize(body) : `${connector}, ${body}`
       sentences.push(contractArticles(`${sentence}.`))
       previous = action
       if (step + 1 === repeat?.period) {
@@ -44,7 +46,7 @@ export function actionSentences(
         // Others were named since, so the next sentence names its subject.
         previous = undefined
       }
-      told++
+      toldCount++
     }
   }
   return sentences

@@ -1,7 +1,7 @@
 import { ballWords } from './action-words.ts'
 import { ballDeed } from './ball-deeds.ts'
+import type { BoardAction } from './board-action.ts'
 import type { Board } from './boards.ts'
-import type { BoardAction } from './deeds.ts'
 import { joinFilled } from './grammar.ts'
 import { movementDeed } from './movement-deeds.ts'
 import type { PeopleIndex } from './people.ts'
@@ -21,8 +21,8 @@ export interface Scene {
 export function readScene(board: Board, index: PeopleIndex): Scene {
   const play = new Play(board, index)
   const deeds = board.lines.map(line => (ballWords.has(line.kind) ? ballDeed : movementDeed)(line, play))
-  tellEndings(deeds)
-  tellOneSide(deeds)
+  addSaves(deeds)
+  dropContradictingSides(deeds)
   const actions: BoardAction[] = []
   for (const action of deeds) {
     const last = actions.at(-1)
@@ -36,7 +36,7 @@ export function readScene(board: Board, index: PeopleIndex): Scene {
 }
 
 /** Puts the save that ends a goalkeeper's movement into the sentence of the next ball he gets, or else of the movement. */
-function tellEndings(deeds: readonly BoardAction[]): void {
+function addSaves(deeds: readonly BoardAction[]): void {
   for (const [at, { ending, badge, subject, words }] of deeds.entries()) {
     if (!subject || !(ending || badge)) continue
     const next = deeds.slice(at + 1).find(deed => deed.object === subject || deed.subject === subject)
@@ -52,7 +52,7 @@ function tellEndings(deeds: readonly BoardAction[]): void {
  * Right on the board is the goalkeeper's left: "a la derecha" and "a su izquierda" would seem to contradict each other. So
  * a ball's place is told without its side if the movement that follows has one.
  */
-function tellOneSide(deeds: readonly BoardAction[]): void {
+function dropContradictingSides(deeds: readonly BoardAction[]): void {
   for (const [at, { tipo, words }] of deeds.entries()) {
     const place = words.at(-1)
     const answer = deeds[at + 1]?.words ?? []

@@ -1,6 +1,6 @@
 import { badgeNouns, ballWords, HIGH_BALLS } from './action-words.ts'
+import type { BoardAction } from './board-action.ts'
 import type { Line } from './boards.ts'
-import type { BoardAction } from './deeds.ts'
 import { FIELD_GOAL, goalAt, goalBeside } from './goals.ts'
 import { definiteNoun } from './grammar.ts'
 import { isKeeper } from './people.ts'

@@ -82,19 +82,19 @@ function materialChanges(boards: Comparison): string[] {
   const gone = changeable(boards.before)
   const fresh: Material[] = []
   for (const material of changeable(boards.after)) {
-    const same = gone.findIndex(
+    const oldIndex = gone.findIndex(
       old => old.kind === material.kind && distance(old, material) <= UNMOVED_DISTANCE,
     )
-    if (same < 0) fresh.push(material)
-    else gone.splice(same, 1)
+    if (oldIndex < 0) fresh.push(material)
+    else gone.splice(oldIndex, 1)
   }
   return groupsOf([...fresh, ...gone], material => material.kind).flatMap(alike => {
     const counted = (count: number) => countedNoun(count, alike[0].words)
     const arrived = alike.filter(material => fresh.includes(material))
-    const left = alike.length - arrived.length
+    const goneCount = alike.length - arrived.length
     // One that is gone and one that is new count as one that was moved.
-    const moved = Math.min(arrived.length, left)
-    const removed = left - moved
+    const moved = Math.min(arrived.length, goneCount)
+    const removed = goneCount - moved
     const movedTo = sharedPlace(arrived.slice(0, moved), boards)
     const news = arrived.slice(moved)
     return [

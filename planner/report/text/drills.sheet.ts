@@ -7,7 +7,7 @@ import { resolveAnchors } from '../../../tesel/model/resolve-anchors.ts'
 import type { Board } from '../../../tesel/model/types.ts'
 import type { Block } from '../../core/blocks/block.ts'
 import { phasesInUse } from './boards.ts'
-import { drills, toldOf } from './drills.ts'
+import { autoTextsOf, drills } from './drills.ts'
 
 /**
  * What "Auto" writes for each exercise, beside its boards. FROM and TO limit it to some of the exercises:
@@ -28,7 +28,7 @@ const sheet: ContactSheet = {
     const [first, ...further] = boardsOf(block)
     const title = `${Number(FROM) + at}. ${name}`
     return [
-      { name: title, drawing: besideText(first, toldOf(block)) },
+      { name: title, drawing: besideText(first, autoTextsOf(block)) },
       ...further.map((board, at) => ({
         name: `${title}, pizarra ${at + 2}`,
         drawing: besideText(board, []),

@@ -10,7 +10,7 @@ interface Drill {
 }
 
 /** All that "Auto" writes of an exercise, as a coach would read it out. */
-export function toldOf(block: Block): string[] {
+export function autoTextsOf(block: Block): string[] {
   const { nombre, cats, setup, desc, reps } = proposeFromBoards(block)
   return [
     `Nombre: ${nombre || '–'}`,

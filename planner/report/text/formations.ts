@@ -77,7 +77,7 @@ export function readLineup(board: Board, index: PeopleIndex): Lineup {
 function findFormations(starters: readonly Starter[]): Formation[] {
   // A goalkeeper in a goal gets a sentence of his own.
   const outside = starters.filter(({ isInGoal }) => !isInGoal)
-  const formations = groupsOf(outside, ({ person }) => person.roleBase).flatMap(ranksOf)
+  const formations = groupsOf(outside, ({ person }) => person.roleBase).flatMap(formationsOf)
   const free = new Set(starters)
   for (const member of formations.flatMap(({ members }) => members)) free.delete(member)
 
@@ -91,7 +91,7 @@ function findFormations(starters: readonly Starter[]): Formation[] {
 }
 
 /** Divides people of one role into formations: takes out the longest, then the longest of the others, and so on. */
-function ranksOf(alike: readonly Starter[]): Formation[] {
+function formationsOf(alike: readonly Starter[]): Formation[] {
   const lines = alike.flatMap(first => [lineFrom(first, 'fila', alike), lineFrom(first, 'columna', alike)])
   const groups = groupsOf(alike, ({ zone, place }) => zone || place).map(
     (members): Formation => ({ shape: 'grupo', members }),
@@ -100,7 +100,7 @@ function ranksOf(alike: readonly Starter[]): Formation[] {
     ? { shape: 'triángulo' as const, members: alike }
     : (longestOf(lines, 3) ?? longestOf(groups, 3) ?? longestOf(lines, 2))
   if (!formation) return []
-  return [formation, ...ranksOf(alike.filter(other => !formation.members.includes(other)))]
+  return [formation, ...formationsOf(alike.filter(other => !formation.members.includes(other)))]
 }
 
 /** Whether three stand about as far from each other. */

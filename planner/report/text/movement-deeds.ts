@@ -1,6 +1,6 @@
 import { badgeNouns, movementWords } from './action-words.ts'
+import type { BoardAction } from './board-action.ts'
 import type { Line } from './boards.ts'
-import type { BoardAction } from './deeds.ts'
 import { distance } from './geometry.ts'
 import { bareNoun } from './grammar.ts'
 import type { BoardPerson } from './people.ts'

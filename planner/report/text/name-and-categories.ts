@@ -2,8 +2,8 @@ import { categorySeparator } from '../../core/blocks/catalogues.ts'
 import { capitalize } from '../../core/time/dates.ts'
 import { badgeNouns, ballWords, HIGH_BALLS, movementWords, namingActions } from './action-words.ts'
 import type { Scene } from './actions.ts'
+import type { BoardAction } from './board-action.ts'
 import type { Line } from './boards.ts'
-import type { BoardAction } from './deeds.ts'
 import { bareNoun } from './grammar.ts'
 import { isKeeper } from './people.ts'
 
@@ -18,10 +18,10 @@ export function suggestNameAndCategories(scenes: readonly Scene[]) {
   const badge = tokens.find(({ kind, act }) => kind === 'gk' && badgeNouns.has(act))?.act ?? ''
   const balls = deeds.filter(isBall)
   const ownBalls = balls.filter(({ subject }) => isKeeper(subject))
-  const own = ownBalls.find(ball => !isByHand(ball)) ?? ownBalls[0]
+  const ownBall = ownBalls.find(ball => !isByHand(ball)) ?? ownBalls[0]
   const nombre =
     workOf(deeds, lines, badge) ||
-    (own ? `Juego con ${isByHand(own) ? 'las manos' : 'los pies'}: ${nounOf(own)}` : '')
+    (ownBall ? `Juego con ${isByHand(ownBall) ? 'las manos' : 'los pies'}: ${nounOf(ownBall)}` : '')
 
   const has = (...kinds: string[]) =>
     lines.some(({ kind, fin }) => kinds.includes(kind) || (kind === 'gk' && kinds.includes(fin)))
@@ -43,9 +43,9 @@ export function suggestNameAndCategories(scenes: readonly Scene[]) {
     [has('exit') && isAtFeet, 'Duelos y salidas', 'Salida a los pies'],
     [has('exit') && !isAtFeet, 'Juego aéreo', 'Salida por alto'],
     [
-      own !== undefined && !isByHand(own),
+      ownBall !== undefined && !isByHand(ownBall),
       'Juego con los pies',
-      LONG_BALLS.includes(own?.kind ?? '') ? 'Pase largo' : 'Pase corto',
+      LONG_BALLS.includes(ownBall?.kind ?? '') ? 'Pase largo' : 'Pase corto',
     ],
     [badge === 'first', 'Juego con los pies', 'Control y orientación'],
     [hasRival && has('dribble'), 'Duelos y salidas', '1 contra 1'],
@@ -58,8 +58,8 @@ export function suggestNameAndCategories(scenes: readonly Scene[]) {
 function workOf(deeds: readonly BoardAction[], lines: readonly Line[], badge: string): string {
   const end = lines.find(({ kind, fin }) => kind === 'gk' && movementWords.has(fin))?.fin
   const action = namingActions.find(name => deeds.some(({ kind }) => kind === name)) ?? end
-  const moves = deeds.some(({ kind }) => kind === 'gk') && 'un desplazamiento'
-  const work = movementWords.get(action ?? '')?.noun ?? badgeNouns.get(badge) ?? moves
+  const walk = deeds.some(({ kind }) => kind === 'gk') && 'un desplazamiento'
+  const work = movementWords.get(action ?? '')?.noun ?? badgeNouns.get(badge) ?? walk
   if (!work) return ''
   const at = deeds.findIndex(({ kind, ending, badge }) =>
     [movementWords.get(kind)?.noun, ending, badge].includes(work),

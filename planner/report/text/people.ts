@@ -106,7 +106,7 @@ export function positionsOn(person: BoardPerson, board: Board): Token[] {
   return person.pos.filter(token => board.tokens.includes(token))
 }
 
-/** The board app's palette tells kinds of goalkeepers apart only by their colours: see its `TOKEN_PRESETS`. */
+/** The board app's palette gives each kind of goalkeeper a colour of its own: see its `TOKEN_PRESETS`. */
 export function isAuxKeeper({ kind, label, color }: Token): boolean {
   return kind === 'gk' && (/^aux/i.test(label) || color === '#4FC3F0')
 }
@@ -139,12 +139,12 @@ function findPeople(boards: readonly Board[]): BoardPerson[] {
     const clave = stepsKey(first)
     const roleBase = roleName(first)
     const sigla = shared.has(labelKey(first)) ? '' : first.label
-    const known = people.find(
+    const samePerson = people.find(
       person =>
         person.roleBase === roleBase &&
         (sigla ? person.sigla === sigla : !person.sigla && person.clave === clave),
     )
-    if (known) known.pos.push(...steps)
+    if (samePerson) samePerson.pos.push(...steps)
     else people.push({ clave, roleBase, nombre: roleBase, sigla, pos: steps })
   }
   for (const person of people) {

@@ -81,7 +81,7 @@ export function proposalSignature(block: Block): string {
 }
 
 /** Remembers signatures by an exercise's first board, as editors ask for them at every keystroke. */
-const signed = new WeakMap<object, { readonly sources: readonly unknown[]; readonly signature: string }>()
+const signatures = new WeakMap<object, { readonly sources: readonly unknown[]; readonly signature: string }>()
 
 /** Whether the boards now say something else than at the last review. */
 export function boardsChanged(block: Block): boolean {
@@ -89,9 +89,9 @@ export function boardsChanged(block: Block): boolean {
   const slots = [block, ...phasesInUse(block)]
   const sources = [slots.length, block.cx, block.rl2, ...slots.flatMap(slot => [slot.board, slot.dmode])]
   const key = slots.find(slot => slot.board)?.board ?? block
-  if (!signed.get(key)?.sources.every((source, at) => source === sources[at]))
-    signed.set(key, { sources, signature: proposalSignature(block) })
-  return block.rl !== signed.get(key)?.signature
+  if (!signatures.get(key)?.sources.every((source, at) => source === sources[at]))
+    signatures.set(key, { sources, signature: proposalSignature(block) })
+  return block.rl !== signatures.get(key)?.signature
 }
 
 function countsSignature({ gk, aux, mats }: BoardCounts): string {
@@ -107,10 +107,19 @@ function storyOfBoards(
   const scenes = boards.map(board => readScene(board, narrators.text))
   const [first, second] = scenes
   const dos = first && second ? (relation ?? boardTwoRelation(first, second, narrators.text)) : ''
-  const told = dos === 'c' ? scenes : scenes.slice(0, 1)
-  const description = { id: '', titulo: 'Descripción del ejercicio', ...describe(block, told, narrators) }
+  const describedScenes = dos === 'c' ? scenes : scenes.slice(0, 1)
+  const description = {
+    id: '',
+    titulo: 'Descripción del ejercicio',
+    ...describe(block, describedScenes, narrators),
+  }
   const variant = dos === 'v' && variantText(first!, second!, narrators.text)
-  return { desc: [description], reps: joinFilled([...told.map(repetitionsText), variant]), dos, scenes }
+  return {
+    desc: [description],
+    reps: joinFilled([...describedScenes.map(repetitionsText), variant]),
+    dos,
+    scenes,
+  }
 }
 
 function storyOfPhases(

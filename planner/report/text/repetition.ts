@@ -1,7 +1,7 @@
 import { capitalize } from '../../core/time/dates.ts'
 import { walks } from './action-words.ts'
 import type { Scene } from './actions.ts'
-import type { BoardAction } from './deeds.ts'
+import type { BoardAction } from './board-action.ts'
 import { contractArticles, joinList, numberWord } from './grammar.ts'
 import { type BoardPerson, isKeeper, plainMention } from './people.ts'
 

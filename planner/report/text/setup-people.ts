@@ -21,14 +21,14 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
   const single = starters.filter(starter => !grouped.has(starter) && !between.has(starter))
   const keepers = single.filter(starter => isKeeper(starter.person))
 
-  const told = new Set<Starter>()
+  const mentioned = new Set<Starter>()
   let landmark: Material | undefined
   /** The phrase that placed the last person in relation to somebody else; empty if that person had a place of their own. */
   let lastPhrase = ''
 
   function singleSentence(starter: Starter): string {
-    if (told.has(starter)) return ''
-    told.add(starter)
+    if (mentioned.has(starter)) return ''
+    mentioned.add(starter)
     const { place, beside, moves } = starter
     lastPhrase = place || beside ? '' : referencePhrase(starter)
     const where = combinePlaces(place || lastPhrase, beside)
@@ -56,7 +56,7 @@ export function peopleSentences(board: Board, lineup: Lineup, index: PeopleIndex
     if (grouped.has(reference) || reference.place || reference.beside)
       return `${relation} ${plainMention(reference.person)}`
     // There is nothing else to say of the other, so this sentence serves for both.
-    told.add(reference)
+    mentioned.add(reference)
     return `${relation} ${index.men(reference.person)}`
   }
 

@@ -6,8 +6,8 @@ import { resolveAnchors } from '../../../tesel/model/resolve-anchors.ts'
 import type { Board, LineKind, Point } from '../../../tesel/model/types.ts'
 import { walks } from './action-words.ts'
 import { readScene } from './actions.ts'
+import type { BoardAction } from './board-action.ts'
 import { readBoard } from './boards.ts'
-import type { BoardAction } from './deeds.ts'
 import { drawnBoard } from './drawn-boards.ts'
 import { PeopleIndex } from './people.ts'
 
@@ -135,15 +135,15 @@ test.each(stories.trim().split('\n\n'))('recognises who does what, and who gets 
   for (const seed of SEEDS) {
     const board = readBoard(drawnStory(drawn, acts.split('; '), seed))
     const { deeds } = readScene(board, PeopleIndex.of([board]))
-    const told = deeds.map((deed, at) => inWords(deed, meant[at]!))
-    expect({ seed, told }).toEqual({ seed, told: meant })
+    const recognised = deeds.map((deed, at) => inWords(deed, meant[at]!))
+    expect({ seed, told: recognised }).toEqual({ seed, told: meant })
   }
 })
 
 /** Draws the story like a coach who is never quite exact. The board app's own code ties the arrows. */
 function drawnStory(drawn: string, acts: readonly string[], seed: number) {
   const random = randomNumbers(seed)
-  const near = ({ x, y }: Point) => ({ x: x + 0.6 * random() - 0.3, y: y + 0.6 * random() - 0.3 })
+  const roughly = ({ x, y }: Point) => ({ x: x + 0.6 * random() - 0.3, y: y + 0.6 * random() - 0.3 })
   const [view = '', things = ''] = drawn.split(': ')
   const board = drawnBoard(view, things.split('; '), []).board as unknown as Board
   const figures = new Map(board.items.map(item => [item.id, item as Point]))
@@ -153,8 +153,8 @@ function drawnStory(drawn: string, acts: readonly string[], seed: number) {
   function draw(by: string, kind: string, to: string): void {
     const isTied = seed % 2 === 0 || !isPerson(by)
     const free = (at: Point) => ({ at, anchor: null })
-    const start = near(places.get(by)!)
-    const end = near(places.get(to) ?? spotOf(to, random()))
+    const start = roughly(places.get(by)!)
+    const end = roughly(places.get(to) ?? spotOf(to, random()))
     const from = isTied ? snapEnd(start) : free(start)
     const line = newLine(kind as LineKind, from, isTied ? snapLineEnd(end, from) : free(end))
     board.items.push({ ...line, n: board.items.length })

@@ -8,7 +8,7 @@ export function moveByArrows(event: KeyboardEvent<HTMLElement>, choices: string)
   if (isShortcut(event)) return
   const list = [...event.currentTarget.querySelectorAll<HTMLElement>(choices)].filter(isUsable)
   const at = list.indexOf(document.activeElement as HTMLElement)
-  const target = list[placeAfter(event.key, at, list.length)]
+  const target = list[indexAfter(event.key, at, list.length)]
   if (!target) return
   event.preventDefault()
   target.focus()
@@ -21,7 +21,7 @@ export function isShortcut(key: { altKey: boolean; ctrlKey: boolean; metaKey: bo
 }
 
 /** The index that a key leads to; -1 for other keys. `at` is -1 while the focus is outside the list. */
-function placeAfter(key: string, at: number, length: number): number {
+function indexAfter(key: string, at: number, length: number): number {
   switch (key) {
     case 'Home':
       return 0

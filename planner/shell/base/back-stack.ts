@@ -1,5 +1,5 @@
 import { native } from '../../../common/native.ts'
-import { onTouch } from '../../../common/user-touch.ts'
+import { onUserAction } from '../../../common/user-action.ts'
 
 /**
  * The browser's back, the hardware back key and Escape all close the newest open thing, such as a dialog or a menu. If
@@ -24,7 +24,7 @@ export class BackStack {
   private moving: ReturnType<typeof setTimeout> | undefined
 
   constructor(private readonly history: Pick<History, 'state' | 'pushState' | 'go'>) {
-    this.base = this.place()
+    this.base = this.entryNumber()
   }
 
   /** Registers what back closes next. The returned function removes it again, however it was closed. */
@@ -66,8 +66,8 @@ export class BackStack {
 
   /** The browser has moved in its history. */
   moved(): void {
-    this.base = Math.min(this.base, this.place())
-    this.depth = this.place() - this.base
+    this.base = Math.min(this.base, this.entryNumber())
+    this.depth = this.entryNumber() - this.base
     const isBack = this.moving === undefined
     clearTimeout(this.moving)
     this.moving = undefined
@@ -123,7 +123,7 @@ export class BackStack {
     return this.open.length + (this.rootArmed ? 1 : 0)
   }
 
-  private place(): number {
+  private entryNumber(): number {
     return (this.history.state as { kl?: number } | null)?.kl ?? 0
   }
 }
@@ -131,32 +131,32 @@ export class BackStack {
 // How long to wait for a move. Frames share the page's history: if `history.go` moves only a frame, the page gets no event.
 const MOVE_LIMIT_MS = 3000
 
-const stack = typeof window === 'undefined' ? undefined : installed(new BackStack(window.history))
+const stack = typeof window === 'undefined' ? undefined : install(new BackStack(window.history))
 
-export const pushBackStep = (close: () => void): (() => void) => stack?.push(close) ?? nothing
+export const pushBackStep = (close: () => void): (() => void) => stack?.push(close) ?? doNothing
 
 /** For the browser only: in the native shell the hardware key's own handler does this. */
 export function registerRootBack(step: () => void, home: () => boolean): () => void {
-  return (!native && stack?.registerRoot(step, home)) || nothing
+  return (!native && stack?.registerRoot(step, home)) || doNothing
 }
 
 export const rearmRootBack = (): void => stack?.rearmRoot()
 
 /** The hardware back key closes the newest open thing or, if nothing is open, calls `rootHandler`. */
 export function onNativeBack(rootHandler: () => void): () => void {
-  return native?.onBackKey(() => stack?.closeNewest() || rootHandler()) ?? nothing
+  return native?.onBackKey(() => stack?.closeNewest() || rootHandler()) ?? doNothing
 }
 
-function nothing() {}
+function doNothing() {}
 
-function installed(backStack: BackStack): BackStack {
+function install(backStack: BackStack): BackStack {
   const page = window as { __velmarBack?: AbortController } & Window
   // A second copy of this module in the same page takes over from the first.
   page.__velmarBack?.abort()
   page.__velmarBack = new AbortController()
   const { signal } = page.__velmarBack
   page.addEventListener('popstate', () => backStack.moved(), { signal })
-  onTouch(() => backStack.touched(), signal)
+  onUserAction(() => backStack.touched(), signal)
   const closeByKey = (event: KeyboardEvent) => {
     // A key held down repeats itself: it closes one thing, not everything.
     if (event.key === 'Escape' && !event.repeat && backStack.closeNewest()) event.preventDefault()

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useState } from 'react'
 import { focusBeside } from './lost-focus.ts'
 
 /** For each layer, the element that had the focus before the layer opened. It gets the focus back when the layer closes. */
-const returns = new WeakMap<Element, Element | null>()
+const focusedBefore = new WeakMap<Element, Element | null>()
 
 /** A layer takes the focus when it opens, and gives it back when it closes. */
 export function useFocusScope(layer: RefObject<HTMLElement | null>): void {
@@ -10,7 +10,7 @@ export function useFocusScope(layer: RefObject<HTMLElement | null>): void {
   const [before] = useState(() => document.activeElement)
   useEffect(() => {
     const panel = layer.current!
-    returns.set(panel, before)
+    focusedBefore.set(panel, before)
     if (!panel.contains(document.activeElement)) panel.focus({ preventScroll: true })
     // Not at once: otherwise the key press that closed the layer would also press the button that gets the focus.
     return () => void setTimeout(() => giveBack(before))
@@ -22,7 +22,7 @@ function giveBack(before: Element | null) {
   // `before` may have been in another layer that has closed, too. Then what had the focus before that layer gets it.
   let target = before
   while (target && !target.isConnected) {
-    const opener = returns.get(target.closest('[tabindex="-1"]')!)
+    const opener = focusedBefore.get(target.closest('[tabindex="-1"]')!)
     if (!opener) return focusBeside(target)
     target = opener
   }

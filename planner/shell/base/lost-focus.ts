@@ -32,7 +32,7 @@ export function focusBeside(gone: Element): void {
   if (document.activeElement && document.activeElement !== document.body) return
   // With their children: a card that Enter opens must not get the focus, but the name in it may.
   const places = surroundings.get(gone)?.flatMap(place => [place, ...place.children] as HTMLElement[])
-  goOnFrom(places?.find(isQuiet))
+  moveFocusTo(places?.find(isQuiet))
 }
 
 /**
@@ -50,7 +50,7 @@ function isQuiet(place: HTMLElement): boolean {
 }
 
 /** Focuses any element, even a heading: screen readers read it out, and the next Tab continues from there. */
-export function goOnFrom(place: HTMLElement | null | undefined): void {
+export function moveFocusTo(place: HTMLElement | null | undefined): void {
   if (place && !place.hasAttribute('tabindex')) {
     place.tabIndex = -1
     place.addEventListener('blur', () => place.removeAttribute('tabindex'), { once: true })

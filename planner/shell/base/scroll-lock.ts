@@ -64,14 +64,14 @@ function holdPageStill(root: HTMLElement): () => void {
   }
 }
 
-function canScroll(target: Element, fingerDown: number): boolean {
+function canScroll(target: Element, pixelsDown: number): boolean {
   const panel = target.closest(popupSelector)
   if (!panel) return false
   for (let element: Element | null = target; element; element = element.parentElement) {
     const { overflowY } = getComputedStyle(element)
     const room = element.scrollHeight - element.clientHeight
     if (/auto|scroll/.test(overflowY) && room > 1) {
-      if (fingerDown > 0) return element.scrollTop > 0
+      if (pixelsDown > 0) return element.scrollTop > 0
       return element.scrollTop < room - 1
     }
     if (element === panel) return false

@@ -58,7 +58,7 @@ export function CardGrid({ id, tag: Tag = 'div', className, children }: CardGrid
 
   useLayoutEffect(() => {
     const present = arrange(grid.current!, readCardLayout(id), selected)
-    setCards(before => (same(before, present) ? before : present))
+    setCards(before => (sameCards(before, present) ? before : present))
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: another grid is another element to watch
   useEffect(() => dragCards(grid.current!, owner), [id, owner])
@@ -204,7 +204,7 @@ function leastWidth(card: HTMLElement): number {
   return Number(card.dataset.min) || 1
 }
 
-function same(before: readonly Card[], now: readonly Card[]): boolean {
+function sameCards(before: readonly Card[], now: readonly Card[]): boolean {
   return (
     before.length === now.length &&
     before.every((card, at) => card.key === now[at]!.key && card.label === now[at]!.label)

@@ -29,12 +29,12 @@ interface FieldProps {
  */
 export function Field({ label, note, error, className, children }: FieldProps) {
   const id = useId()
-  const said = error || note ? `${id}-said` : undefined
+  const messageId = error || note ? `${id}-said` : undefined
   return (
     <div className={classes('field-box', className)}>
       <label htmlFor={id}>{label}</label>
-      {children({ id, 'aria-describedby': said, 'aria-invalid': error ? true : undefined })}
-      {error ? <ErrorLine id={said}>{error}</ErrorLine> : note && <small id={said}>{note}</small>}
+      {children({ id, 'aria-describedby': messageId, 'aria-invalid': error ? true : undefined })}
+      {error ? <ErrorLine id={messageId}>{error}</ErrorLine> : note && <small id={messageId}>{note}</small>}
     </div>
   )
 }

@@ -17,18 +17,18 @@ export function DateGroupList<Row extends { readonly date: string }>({
   actual,
   fila,
 }: DateGroupListProps<Row>) {
-  const [flipped, setFlipped] = useState<ReadonlyMap<string, boolean>>(new Map())
+  const [isOpenByKey, setIsOpenByKey] = useState<ReadonlyMap<string, boolean>>(new Map())
   const { rows, groups } = groupByDate(dias, actual)
 
   const group = ({ key, title, current, rows, months }: DateGroup<Row>) => {
-    const open = flipped.get(key) ?? current
+    const open = isOpenByKey.get(key) ?? current
     return (
       <Fragment key={key}>
         <button
           type="button"
           className={classes('tmg', months.length > 0 && 'tmy')}
           aria-expanded={open}
-          onClick={() => setFlipped(new Map(flipped).set(key, !open))}
+          onClick={() => setIsOpenByKey(new Map(isOpenByKey).set(key, !open))}
         >
           {title}
           <small>{rows.length}</small>

@@ -28,7 +28,7 @@ export function DatePanel({ label, onClose, contentKey, children }: DatePanelPro
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: new content may need another place
   useLayoutEffect(() => {
-    function settle() {
+    function placePanel() {
       const zoom = pageZoom()
       const size = {
         width: (panel.current?.offsetWidth || 340) * zoom,
@@ -37,22 +37,22 @@ export function DatePanel({ label, onClose, contentKey, children }: DatePanelPro
       const screen = { width: window.innerWidth, height: window.innerHeight }
       const box = anchor?.isConnected ? anchor.getBoundingClientRect() : undefined
       const room = screen.height - (box ? box.bottom + 8 : 16)
-      // A panel that is too high is first made smaller, then its control is scrolled to the top of the screen.
+      // A panel that is too high is made smaller. If that isn't enough, its control is scrolled to the top of the screen.
       if (size.height > room && !compact) return setCompact(true)
       if (size.height > room && box && !scrolledAnchor.current) {
         scrolledAnchor.current = true
         anchor!.scrollIntoView({ block: 'start' })
-        return settle()
+        return placePanel()
       }
       const { left, top } = placeUnder(box, size, screen)
       setPlace({ left: left / zoom, top: top / zoom })
     }
-    settle()
-    window.addEventListener('resize', settle)
-    window.addEventListener('scroll', settle, true)
+    placePanel()
+    window.addEventListener('resize', placePanel)
+    window.addEventListener('scroll', placePanel, true)
     return () => {
-      window.removeEventListener('resize', settle)
-      window.removeEventListener('scroll', settle, true)
+      window.removeEventListener('resize', placePanel)
+      window.removeEventListener('scroll', placePanel, true)
     }
   }, [anchor, compact, contentKey])
 

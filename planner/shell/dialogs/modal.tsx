@@ -125,14 +125,14 @@ function useFieldChanges(box: { readonly current: HTMLElement | null }): () => b
   const [seen] = useState(() => new Map<Field, string>())
   useLayoutEffect(() => {
     for (const field of box.current!.querySelectorAll<Field>('input:not([type=file]), textarea, select'))
-      if (!seen.has(field)) seen.set(field, content(field))
+      if (!seen.has(field)) seen.set(field, contentOf(field))
   })
-  return () => [...seen].some(([field, first]) => field.isConnected && content(field) !== first)
+  return () => [...seen].some(([field, first]) => field.isConnected && contentOf(field) !== first)
 }
 
 type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
 
-function content(field: Field): string {
+function contentOf(field: Field): string {
   const ticked = field.type === 'checkbox' || field.type === 'radio'
   return ticked ? String((field as HTMLInputElement).checked) : field.value
 }

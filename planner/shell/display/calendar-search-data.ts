@@ -45,20 +45,20 @@ export function jumpCalendar(
   })
 }
 
-interface KnownNames {
+interface LoadedNames {
   /** The session's `savedAt` when the names of its exercises were read. */
   readonly savedAt: number
   readonly names: readonly string[]
 }
 
 /** By the path of the session's document. */
-const known = new Map<string, KnownNames>()
+const loadedNames = new Map<string, LoadedNames>()
 /** The tree whose names are being loaded. */
 let loadingTree: string | undefined
 
 /** The names of a session's exercises, as far as they have been loaded since it was last saved. */
 export function blockNamesOf({ id, savedAt }: SavedSession): readonly string[] {
-  const found = known.get(pathOf(getSessionStore().tree, id))
+  const found = loadedNames.get(pathOf(getSessionStore().tree, id))
   return found?.savedAt === savedAt ? found.names : []
 }
 
@@ -80,10 +80,10 @@ export async function loadBlockNames(store: CloudStore): Promise<void> {
       await sleep(TYPING_MS)
     }
     if (getSessionStore().tree !== tree) break
-    if (known.get(pathOf(tree, id))?.savedAt === savedAt) continue
+    if (loadedNames.get(pathOf(tree, id))?.savedAt === savedAt) continue
     const blocks = await loadSessionBlocks(store, tree, id).catch(() => undefined)
     const names = blocks?.map(block => block.name).filter(Boolean)
-    if (names) known.set(pathOf(tree, id), { savedAt, names })
+    if (names) loadedNames.set(pathOf(tree, id), { savedAt, names })
   }
   if (loadingTree === tree) loadingTree = undefined
 }

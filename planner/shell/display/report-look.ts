@@ -82,6 +82,7 @@ export const HEADER_OPTION_ICONS: Icons<typeof reportHeaderFields> = {
 export const EXERCISE_OPTION_ICONS: Icons<typeof reportExerciseFields> = {
   cats: Folder,
   min: Clock,
+  // The participants, not the part of the session.
   part: UserRound,
   setup: Grid2x2,
   vars: Repeat,

@@ -40,7 +40,7 @@ interface Page {
   readonly height: number
   readonly isPhone: boolean
   readonly isCalendar: boolean
-  /** The month's grid rests right under the calendar's header (`gridSnapping`): the floating buttons stay. */
+  /** The month's grid rests right under the calendar's header (`startGridSnapping`): the floating buttons stay. */
   readonly isParked: boolean
   /** A menu or dialog is open: scrolling in it must not move the bars, from which it may hang. */
   readonly isCovered: boolean
@@ -80,20 +80,20 @@ export class Bars {
   }
 
   scrolled(): void {
-    const { y, max } = this.look()
+    const { y, max } = this.readPage()
     if (y > this.turn || !(this.classes.contains('kth') || this.classes.contains('fabh'))) this.turn = y
     if (y <= 4 || max < SHORT_PAGE) this.set({ fabh: false, kth: false, kup: false })
   }
 
   /** Called when scrolling has ended: at the end of a long page all bars show. */
   settled(): void {
-    const { y, max, isCalendar, isParked } = this.look()
+    const { y, max, isCalendar, isParked } = this.readPage()
     if (!isCalendar && max >= 700 && y >= max - 60) this.set({ fabh: false, kth: false, kup: true })
     else if (isParked) this.set({ fabh: false })
   }
 
   down() {
-    const { y, max, isPhone, isCalendar, isParked, isCovered } = this.look()
+    const { y, max, isPhone, isCalendar, isParked, isCovered } = this.readPage()
     if (isCovered) return
     if (max < SHORT_PAGE) return this.set({ fabh: false, kth: false })
     if (y < max - 4) this.set({ kup: false })
@@ -102,7 +102,7 @@ export class Bars {
   }
 
   up() {
-    const { y, max, height, isPhone, isCalendar, isCovered } = this.look()
+    const { y, max, height, isPhone, isCalendar, isCovered } = this.readPage()
     if (isCovered) return
     if (max < SHORT_PAGE) return this.set({ fabh: false, kth: false })
     if (isCalendar && isPhone && y > 4) return this.set({ fabh: false })
@@ -111,7 +111,7 @@ export class Bars {
     this.set({ fabh: false, kth: false, ...(this.turn > height && y > 100 && { kup: true }) })
   }
 
-  private look(): Page {
+  private readPage(): Page {
     const page = this.page()
     if (page.height !== this.height) {
       this.height = page.height

@@ -14,7 +14,7 @@ export function ExerciseSortMenu() {
     <SortPanel
       keys={sortKeys.ex}
       sort={sort}
-      onPress={key => setListSort('ex', pressed(getExerciseStore().sort.ex, key))}
+      onPress={key => setListSort('ex', sortAfterPress(getExerciseStore().sort.ex, key))}
       onClose={() => {
         patchExerciseStore({ srtOpen: false })
         window.dispatchEvent(new CustomEvent('velmar-srt-fondo', { detail: 'ex' }))
@@ -23,7 +23,7 @@ export function ExerciseSortMenu() {
   )
 }
 
-function pressed(sort: ListSort, key: string): Pick<ListSort, 'k' | 'd'> {
+function sortAfterPress(sort: ListSort, key: string): Pick<ListSort, 'k' | 'd'> {
   if (sort.k !== key) return { k: key, d: defaultDirection(key) }
   return { k: key, d: sort.d === 'asc' ? 'desc' : 'asc' }
 }

@@ -19,8 +19,8 @@ export function FavouritesHeader() {
       <Tabs
         etiqueta="Favoritos"
         pestanas={[
-          ['tr', counted('Entrenamientos', sessions)],
-          ['ex', counted('Ejercicios', exercises)],
+          ['tr', withCount('Entrenamientos', sessions)],
+          ['ex', withCount('Ejercicios', exercises)],
         ]}
         actual={tab}
         onCambia={favt => patchFolderStore({ favt })}
@@ -29,7 +29,7 @@ export function FavouritesHeader() {
   )
 }
 
-function counted(label: string, count: number) {
+function withCount(label: string, count: number) {
   return (
     <>
       {label} <small>{count}</small>

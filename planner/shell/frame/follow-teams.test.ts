@@ -37,7 +37,7 @@ test("changes of a profile's folders run one after the other, and not at all onc
 })
 
 /** Opens the app with a team, and lets a minute pass. */
-async function lookForAMinute(fetchCode: () => Promise<void>) {
+async function openForAMinute(fetchCode: () => Promise<void>) {
   vi.useFakeTimers()
   const nothing = async () => {}
   // As in the app, this begins by fetching its code.
@@ -62,7 +62,7 @@ async function lookForAMinute(fetchCode: () => Promise<void>) {
 }
 
 test("a day that has a team's former name gets the new one even while other days keep being planned", async () => {
-  const { end, followFormerNames } = await lookForAMinute(async () => {})
+  const { end, followFormerNames } = await openForAMinute(async () => {})
   expect(followFormerNames).toHaveBeenCalledTimes(1)
   for (let day = 10; day < 14; day++) {
     const place = { id: `p${day}`, tid: 's', date: `2026-03-${day}`, team: day === 10 ? 'Cadete' : 'Juvenil' }
@@ -74,7 +74,7 @@ test("a day that has a team's former name gets the new one even while other days
 })
 
 test('once a new device has all sessions, their folders are looked after again', async () => {
-  const { end, followFormerNames } = await lookForAMinute(async () => {})
+  const { end, followFormerNames } = await openForAMinute(async () => {})
   sessionStore.setState({ isUnread: 'arriving' })
   await vi.advanceTimersByTimeAsync(60_000)
   expect(followFormerNames).toHaveBeenCalledTimes(1)
@@ -85,7 +85,7 @@ test('once a new device has all sessions, their folders are looked after again',
 })
 
 test('a save does not wait while code is being fetched on a silent connection', async () => {
-  const { store, end } = await lookForAMinute(() => new Promise(() => {}))
+  const { store, end } = await openForAMinute(() => new Promise(() => {}))
   const save = vi.fn(async () => {})
   void queueForTree(store, ANA, save)
   await vi.advanceTimersByTimeAsync(1000)

@@ -7,7 +7,7 @@ import { useApp } from '../../core/profile/context.ts'
 import { isViewer } from '../../core/profile/roles.ts'
 import { getSessionStore, loadSessions, sessionStore } from '../../core/sessions/session-store.ts'
 import { teamSync } from '../../core/teams/save-teams.ts'
-import { type KnownPlans, serialQueue, teamFolderHooks } from '../../core/teams/team-folders.ts'
+import { type PlansBeforeChange, serialQueue, teamFolderHooks } from '../../core/teams/team-folders.ts'
 import type { ListedTeam } from '../../core/teams/team-lists.ts'
 import { namesOf } from '../../core/teams/team-names.ts'
 import { getTeamStore, teamStore, teamsMayBeOld, visibleTeams } from '../../core/teams/team-store.ts'
@@ -30,8 +30,8 @@ export function useTeamFolders(): void {
  */
 export function lookAfterTeams(store: CloudStore): () => void {
   let lookedAfter = ''
-  let looks: ReturnType<typeof setTimeout>[] = []
-  const end = () => looks.forEach(clearTimeout)
+  let timers: ReturnType<typeof setTimeout>[] = []
+  const end = () => timers.forEach(clearTimeout)
 
   function begin(): void {
     end()
@@ -43,11 +43,11 @@ export function lookAfterTeams(store: CloudStore): () => void {
       if (!needsLook) return
       const following = teamFolderHooks.fetchCode().then(() => followTeams(store, tree, teams))
       needsLook = !!(await following.catch(() => true))
-      if (!isNewest(tree, teams)) return
+      if (!areCurrent(tree, teams)) return
       lookedAfter = tree
       if (!needsLook) await teamFolderHooks.migratePlacedSessions(store, tree, teams).catch(() => {})
     }
-    looks = [lookedAfter === tree ? SETTLE_MS : 0, 2 * SETTLE_MS].map(wait => setTimeout(look, wait))
+    timers = [lookedAfter === tree ? SETTLE_MS : 0, 2 * SETTLE_MS].map(wait => setTimeout(look, wait))
   }
 
   begin()
@@ -78,26 +78,26 @@ const teamsOnDays = ({ places }: ReturnType<typeof getSessionStore>) =>
 /** Brings folders and days in line with the teams, unless the teams' names have changed again before its turn comes. */
 export function followTeams(store: CloudStore, tree: string, teams: readonly ListedTeam[]) {
   return queueForTree(store, tree, async () => {
-    if (!isNewest(tree, teams)) return false
+    if (!areCurrent(tree, teams)) return false
     const needsLaterLook = await teamFolderHooks.followFormerNames(store, tree, teams)
-    if (!isNewest(tree, teams)) return false
+    if (!areCurrent(tree, teams)) return false
     await teamFolderHooks.syncTeamFolders(store, tree, teams)
     return needsLaterLook
   })
 }
 
 /** Whether the teams still have the same names. */
-export const isNewest = (tree: string, teams: readonly ListedTeam[]) =>
+export const areCurrent = (tree: string, teams: readonly ListedTeam[]) =>
   getTeamStore().tree === tree && namesOf(visibleTeams()) === namesOf(teams)
 
 /** Carries each change of the teams over to folders, days and notes, until the returned function is called. */
 export function followTeamChanges(store: CloudStore): () => void {
   teamSync.sync = (before, after, saved) => {
     const { tree } = getTeamStore()
-    const known = knownPlans()
+    const plans = plansBeforeChange()
     const following = queueForTree(store, tree, () => {
       withdrawUpkeepNote()
-      return teamFolderHooks.applyClubTeamChanges(store, tree, before, after, saved, known)
+      return teamFolderHooks.applyClubTeamChanges(store, tree, before, after, saved, plans)
     })
     following.catch(error => {
       const reason = error instanceof Error && error.message ? ` (${error.message})` : ''
@@ -110,7 +110,7 @@ export function followTeamChanges(store: CloudStore): () => void {
   }
 }
 
-function knownPlans(): KnownPlans | undefined {
+function plansBeforeChange(): PlansBeforeChange | undefined {
   const { loaded, places } = getSessionStore()
   const { loaded: hasNotes, wk } = getCalendarStore()
   return loaded ? { days: new Set(places.map(({ id }) => id)), notes: hasNotes ? wk : undefined } : undefined

@@ -2,7 +2,7 @@ import { Suspense, useEffect, useRef } from 'react'
 import { useFolderStore } from '../../core/folders/folder-store.ts'
 import type { View } from '../../core/profile/context.ts'
 import { classes } from '../base/classes.ts'
-import { goOnFrom } from '../base/lost-focus.ts'
+import { moveFocusTo } from '../base/lost-focus.ts'
 import { EmptyBox, LoadingRows } from '../controls/placeholders.tsx'
 import { SettingsHeader } from '../settings/settings-header.tsx'
 import { SettingsRouter } from '../settings/settings-router.tsx'
@@ -17,7 +17,7 @@ export function FrameContent({ view }: { view: View }) {
   const folder = useFolderStore(({ fo }) => fo?.id)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the focused button may vanish with its view or folder
   useEffect(() => {
-    if (document.activeElement === document.body) goOnFrom(main.current)
+    if (document.activeElement === document.body) moveFocusTo(main.current)
   }, [view, folder])
   return (
     <main

@@ -20,11 +20,11 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
   const isVisiting = shown.id !== me.id
   const mayReturn = isVisiting && !isViewer(me)
   const others = profs.filter(({ id }) => id !== me.id)
-  const closing = (action: () => void) => () => {
+  const closeThen = (action: () => void) => () => {
     onClose()
     action()
   }
-  const changingProfile = (action: () => void) => closing(() => afterEditor(action))
+  const leaveEditorThen = (action: () => void) => closeThen(() => afterEditor(action))
   const lookAt = (id: string) => {
     onClose()
     afterEditor(() => viewAs(id))
@@ -57,7 +57,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
         </span>
       </div>
 
-      <QuickLook profiles={lookedAtBy(me, profs)} shownId={shown.id} onLook={lookAt} />
+      <QuickLook profiles={viewableBy(me, profs)} shownId={shown.id} onLook={lookAt} />
 
       {(others.length > 0 || me.admin) && (
         <>
@@ -69,7 +69,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
                 type="button"
                 role="menuitem"
                 aria-label={`Entrar como ${profile.name}`}
-                onClick={changingProfile(() => setDlg({ k: 'ppin', purpose: 'enter', pid: profile.id }))}
+                onClick={leaveEditorThen(() => setDlg({ k: 'ppin', purpose: 'enter', pid: profile.id }))}
               >
                 <ProfileAvatar profile={profile} size={36} />
                 <span>{profile.name}</span>
@@ -77,12 +77,12 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
             ))}
             {me.admin && (
               <>
-                <Tile icon={Plus} onClick={closing(() => setDlg({ k: 'pform', mode: 'new' }))}>
+                <Tile icon={Plus} onClick={closeThen(() => setDlg({ k: 'pform', mode: 'new' }))}>
                   Añadir
                 </Tile>
                 <Tile
                   icon={Users}
-                  onClick={changingProfile(() => {
+                  onClick={leaveEditorThen(() => {
                     switchProfile()
                     setWel({ unlocked: true, manage: true })
                   })}
@@ -98,14 +98,14 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
       <hr className="menu-rule" />
       <Entry
         icon={User}
-        onClick={closing(() => setDlg({ k: 'pform', mode: 'edit', pid: me.id, self: true }))}
+        onClick={closeThen(() => setDlg({ k: 'pform', mode: 'edit', pid: me.id, self: true }))}
       >
         Editar
       </Entry>
-      <Entry icon={Settings} onClick={closing(() => guardPickLeave('settings', () => go('settings')))}>
+      <Entry icon={Settings} onClick={closeThen(() => guardPickLeave('settings', () => go('settings')))}>
         Configuración
       </Entry>
-      <Entry icon={Lock} onClick={closing(() => guardPickLeave('lock', lock))}>
+      <Entry icon={Lock} onClick={closeThen(() => guardPickLeave('lock', lock))}>
         Bloquear
       </Entry>
       {mayReturn ? (
@@ -115,7 +115,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
       ) : (
         <Entry
           icon={LogOut}
-          onClick={closing(() => guardPickLeave('salir', () => afterEditor(switchProfile)))}
+          onClick={closeThen(() => guardPickLeave('salir', () => afterEditor(switchProfile)))}
         >
           Salir
         </Entry>
@@ -125,7 +125,7 @@ export function ProfileMenu({ onClose }: { onClose: () => void }) {
 }
 
 /** The other profiles whose data `me` may look at. */
-function lookedAtBy(me: Profile, profiles: readonly Profile[]): Profile[] {
+function viewableBy(me: Profile, profiles: readonly Profile[]): Profile[] {
   if (isViewer(me)) return viewableProfiles(me, profiles).map(id => profiles.find(other => other.id === id)!)
   return me.admin ? profiles.filter(other => other.id !== me.id && !isViewer(other)) : []
 }

@@ -5,7 +5,7 @@ import { isCoarse, isPhone } from '../base/screen.ts'
 const KEY = 'velmar-navmin'
 
 /** Matches screens on which the open column lies over the content, or leaves it little room. */
-const tightScreen = () =>
+const tightScreenQuery = () =>
   window.matchMedia('(min-width: 720px) and ((max-height: 520px) or (pointer: coarse))')
 
 /**
@@ -14,7 +14,7 @@ const tightScreen = () =>
  */
 export function useRailCollapse(): readonly [isCollapsed: boolean, toggle: () => void] {
   const [chosen, setChosen] = useState(() => (isPhone() || isCoarse() ? readSwitch(KEY) : false))
-  const isTight = useSyncExternalStore(followScreen, () => tightScreen().matches)
+  const isTight = useSyncExternalStore(followScreen, () => tightScreenQuery().matches)
   const isCollapsed = chosen ?? isTight
 
   function toggle() {
@@ -25,7 +25,7 @@ export function useRailCollapse(): readonly [isCollapsed: boolean, toggle: () =>
 }
 
 function followScreen(changed: () => void): () => void {
-  const screen = tightScreen()
+  const screen = tightScreenQuery()
   screen.addEventListener('change', changed)
   return () => screen.removeEventListener('change', changed)
 }

@@ -112,7 +112,7 @@ function useSearchOf(view: View): ShownSearch {
   return { text: elsewhere, write: setElsewhere, ...(elsewhere.trim() && { find: findSessions }) }
 }
 
-/** A search among the favourites applies to sessions and exercises. Each of the two lists can change its own afterwards. */
+/** A search among the favourites applies to both tabs, and also to the lists of sessions and exercises. */
 function searchFavourites(text: string) {
   patchSessionStore({ dq: text })
   patchExerciseStore({ xq: text })

@@ -44,7 +44,7 @@ export function AppSettingsPage() {
   )
 }
 
-function small(icon: IconNode) {
+function smallIcon(icon: IconNode) {
   return <SvgIcon d={icon} size={20} />
 }
 
@@ -62,9 +62,9 @@ function Appearance() {
         label="Modo de color"
         value={prefProf?.theme ?? ''}
         options={[
-          { v: '', l: 'Automático', icon: small(Contrast) },
-          { v: 'light', l: 'Claro', icon: small(Sun) },
-          { v: 'dark', l: 'Oscuro', icon: small(Moon) },
+          { v: '', l: 'Automático', icon: smallIcon(Contrast) },
+          { v: 'light', l: 'Claro', icon: smallIcon(Sun) },
+          { v: 'dark', l: 'Oscuro', icon: smallIcon(Moon) },
         ]}
         onChange={setTheme}
       />
@@ -189,9 +189,9 @@ function Start() {
         label="Pestaña de inicio"
         value={tab}
         options={[
-          { v: 'tr', l: 'Entrenam.', icon: small(CalendarDays) },
-          { v: 'ex', l: 'Ejercicios', icon: small(Dumbbell) },
-          { v: 'fv', l: 'Favoritos', icon: small(Heart) },
+          { v: 'tr', l: 'Entrenam.', icon: smallIcon(CalendarDays) },
+          { v: 'ex', l: 'Ejercicios', icon: smallIcon(Dumbbell) },
+          { v: 'fv', l: 'Favoritos', icon: smallIcon(Heart) },
         ]}
         onChange={tab => setPref('tab', tab)}
       />

@@ -67,11 +67,11 @@ function Report() {
   const { prof, view } = useApp()
   const [text, setText] = useState('')
   const [withData, setWithData] = useState(true)
-  const [said, setSaid] = useState('')
+  const [status, setStatus] = useState('')
   const message = () => text.trim() + (withData ? `\n\n— Datos técnicos —\n${technicalData(prof, view)}` : '')
 
   function send() {
-    if (!text.trim()) return setSaid('Escribe primero qué ha pasado.')
+    if (!text.trim()) return setStatus('Escribe primero qué ha pasado.')
     window.open(supportMailto('Reporte VELMAR Norba', message()), otherAppTarget(), 'noopener')
   }
 
@@ -102,14 +102,14 @@ function Report() {
         <Button
           type="button"
           onClick={async () =>
-            setSaid((await copyText(message())) ? 'Mensaje copiado.' : 'No se pudo copiar.')
+            setStatus((await copyText(message())) ? 'Mensaje copiado.' : 'No se pudo copiar.')
           }
         >
           <Icon k="cp" z={17} />
           Copiar el mensaje
         </Button>
       </div>
-      <p role="status">{said}</p>
+      <p role="status">{status}</p>
     </CollapsibleSection>
   )
 }

@@ -21,20 +21,20 @@ let lastBlock: AccentBlock | undefined
 
 /** Gives the page the look of the settings while it shows them, with an animation on the way in and out. */
 export function useSettingsTransition(view: View): void {
-  const config = isConfigView(view)
+  const isConfig = isConfigView(view)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page of the settings has its own title to remember
   useLayoutEffect(() => {
     const moves = !prefersReducedMotion()
-    document.body.classList.toggle('kcfg', config)
-    if (wasConfig && !config && lastBlock && moves) fadeOut(lastBlock)
-    const parts = config && frameParts()
+    document.body.classList.toggle('kcfg', isConfig)
+    if (wasConfig && !isConfig && lastBlock && moves) fadeOut(lastBlock)
+    const parts = isConfig && frameParts()
     if (parts) {
       lastBlock = measure(parts)
       if (wasConfig === false && moves) comeIn(parts)
     }
-    wasConfig = config
-  }, [view, config])
+    wasConfig = isConfig
+  }, [view, isConfig])
 
   useLayoutEffect(() => () => document.body.classList.remove('kcfg'), [])
 }

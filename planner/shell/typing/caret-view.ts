@@ -5,30 +5,30 @@ import { isCaretField, type TextField } from './text-fields.ts'
 export function keepCaretInViewOnChanges(): void {
   let timer: ReturnType<typeof setTimeout> | undefined
   let frame = 0
-  const soon = () => {
+  const checkSoon = () => {
     cancelAnimationFrame(frame)
     frame = requestAnimationFrame(keepCaretInView)
   }
   // The delays give the keyboard time to open or close, and the browser time to scroll by itself.
-  const after = (delay: number) => {
+  const checkAfter = (delay: number) => {
     clearTimeout(timer)
-    timer = setTimeout(soon, delay)
+    timer = setTimeout(checkSoon, delay)
   }
 
-  document.addEventListener('focusin', event => isCaretField(event.target) && after(320))
-  document.addEventListener('focusout', () => after(250))
-  document.addEventListener('input', event => isCaretField(event.target) && soon())
+  document.addEventListener('focusin', event => isCaretField(event.target) && checkAfter(320))
+  document.addEventListener('focusout', () => checkAfter(250))
+  document.addEventListener('input', event => isCaretField(event.target) && checkSoon())
   document.addEventListener('selectionchange', () => {
     const field = document.activeElement
-    if (isCaretField(field) && !hasSelection(field)) after(350)
+    if (isCaretField(field) && !hasSelection(field)) checkAfter(350)
   })
-  window.visualViewport?.addEventListener('resize', () => after(120))
+  window.visualViewport?.addEventListener('resize', () => checkAfter(120))
 
   let keyboard = keyboardHeight() > 0
   new MutationObserver(() => {
     if (keyboard === document.documentElement.classList.contains('kbd')) return
     keyboard = !keyboard
-    after(320)
+    checkAfter(320)
   }).observe(document.documentElement, { attributeFilter: ['class'] })
 }
 

@@ -1,6 +1,6 @@
 import './keyboard-bridge.css'
 import { followBrowserKeyboard } from '../../../common/browser-keyboard.ts'
-import { keepPlaceOnLeaving } from '../../../common/keep-place.ts'
+import { keepScrollOnLeavingField } from '../../../common/scroll-after-typing.ts'
 import { pageZoom } from '../base/screen.ts'
 import { keepCaretInViewOnChanges } from './caret-view.ts'
 import { moveWithTabAndEnter } from './next-field.ts'
@@ -38,7 +38,7 @@ export function installKeyboardBridge(): void {
 
   followBrowserKeyboard(shell.__velmarKbNorba)
   keepCaretInViewOnChanges()
-  keepPlaceOnLeaving()
+  keepScrollOnLeavingField()
   moveWithTabAndEnter()
   showFocusOnlyForTheKeyboard()
   undoOnlyInFocusedField()

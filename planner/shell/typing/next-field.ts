@@ -53,7 +53,7 @@ function nextFormField(field: TextField, step: 1 | -1): TextField | undefined {
   // In a dialog with sliders Tab goes through everything, as the browser does it.
   if (scope.matches('[role=dialog], .ovl') && scope.querySelector('[role=slider]')) return
   const fields = [...scope.querySelectorAll<TextField>('input, textarea')].filter(
-    other => other === field || canTake(other),
+    other => other === field || canBeTypedInto(other),
   )
   return fields[fields.indexOf(field) + step]
 }
@@ -75,7 +75,7 @@ function hasControlBetween(field: Element, next: Element): boolean {
   )
 }
 
-function canTake(field: TextField): boolean {
+function canBeTypedInto(field: TextField): boolean {
   return (
     isTypingField(field) &&
     !field.readOnly &&

@@ -10,7 +10,7 @@ import { isListView } from './views.ts'
 /** Brings back how far a list was scrolled when the user returns to it. The app's root draws it once. */
 export function ScrollMemory() {
   const { phase, prof, datap, view } = useApp()
-  const key = usePlaceKey()
+  const key = usePageKey()
   const who = [phase, prof?.id, datap?.id].join('|')
   const [page] = useState(() => new PageScroll())
 
@@ -20,7 +20,7 @@ export function ScrollMemory() {
 }
 
 /** Names what the page shows: the view, and the folder, tab or team open in it. Each has its own scroll position. */
-function usePlaceKey(): string {
+function usePageKey(): string {
   const { view } = useApp()
   const folder = useFolderStore(state => state.fo)
   const favouritesTab = useFolderStore(state => state.favt)
@@ -53,10 +53,10 @@ class PageScroll {
   private y = 0
   private stopTrying: (() => void) | undefined
 
-  enter(place: Parameters<ScrollStack['enter']>[0]): void {
+  enter(page: Parameters<ScrollStack['enter']>[0]): void {
     // The navigation opens a page some time after the tap, as it first waits for a second tap (`tapOrDoubleTap`).
     const byNavigation = Date.now() - navigatedAt < 700
-    const target = this.stack.enter(place, this.y, byNavigation)
+    const target = this.stack.enter(page, this.y, byNavigation)
     if (target === undefined) return
     navigatedAt = 0
     this.scrollTo(target)
@@ -91,7 +91,7 @@ class PageScroll {
       // When the microtask runs, the list has grown, but nothing has been painted yet.
       queueMicrotask(jump)
     }
-    // Every page is long enough for its top. One more jump is enough, in case the new page has scrolled by itself meanwhile.
+    // The top is there at once: one more jump is enough, in case the new page has scrolled by itself meanwhile.
     const again = target ? undefined : setTimeout(jump, 60)
     // On a slow phone, content arrives after seconds. Until then the page is too short: scroll again whenever it grows.
     const growth = new ResizeObserver(() => {

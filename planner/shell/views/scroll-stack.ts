@@ -1,6 +1,6 @@
 import { isEditorView, type View } from '../../core/profile/context.ts'
 
-export interface Place {
+export interface ShownPage {
   /** Who uses the app, and whose data are shown. */
   readonly who: string
   readonly key: string
@@ -11,7 +11,7 @@ const LIMIT = 40
 
 /** Remembers how far each visited page was scrolled, so that going back shows it as it was. */
 export class ScrollStack {
-  private last: Place | undefined
+  private last: ShownPage | undefined
   private trail: { key: string; y: number }[] = []
 
   /**
@@ -19,26 +19,26 @@ export class ScrollStack {
    * or `undefined` to leave it as it is. A page chosen in the navigation opens at its top, and so do an editor and every
    * page after a change of profile.
    */
-  enter(place: Place, y: number, byNavigation: boolean): number | undefined {
+  enter(page: ShownPage, y: number, byNavigation: boolean): number | undefined {
     const { last } = this
-    this.last = place
-    if (last?.who !== place.who) {
+    this.last = page
+    if (last?.who !== page.who) {
       this.trail = []
       return 0
     }
-    if (last.key === place.key) return
+    if (last.key === page.key) return
 
-    const isEditor = isEditorView(place.view)
+    const isEditor = isEditorView(page.view)
     if (byNavigation && !isEditor) this.trail = this.trail.filter(({ key }) => !isEditorView(key as View))
-    const known = this.trail.findLastIndex(({ key }) => key === place.key)
+    const knownIndex = this.trail.findLastIndex(({ key }) => key === page.key)
     // An editor opens at its top, except after its settings, or after the library where an exercise was picked for it.
-    const returns = !isEditor || last.view === place.view || last.view === 'setaj'
-    if (known >= 0 && returns && !byNavigation) {
-      const found = this.trail[known]!.y
-      this.trail.length = known
+    const returns = !isEditor || last.view === page.view || last.view === 'setaj'
+    if (knownIndex >= 0 && returns && !byNavigation) {
+      const found = this.trail[knownIndex]!.y
+      this.trail.length = knownIndex
       return found
     }
-    this.trail = [...this.trail.filter((_, at) => at !== known), { key: last.key, y }].slice(-LIMIT)
+    this.trail = [...this.trail.filter((_, at) => at !== knownIndex), { key: last.key, y }].slice(-LIMIT)
     return 0
   }
 }

@@ -48,7 +48,7 @@ export const SEARCH_PLACEHOLDERS: Readonly<Partial<Record<View, string>>> = {
   settings: 'Buscar en configuración...',
 }
 
-/** The entry of the navigation that a view belongs to. */
+/** Returns the settings for each of their pages, and any other view as it is. */
 export function navViewOf(view: View): View {
   return view.startsWith('set') ? 'settings' : view
 }

@@ -37,7 +37,7 @@ const indices = () => embeddedPhaseBoards().map(phaseIndexOf)
 const toast = () => uiStore.getState().toastMsg
 
 /** Opens an exercise with boards at these indices, the first one open. */
-function exercise(at: number[], max = 4, photos: number[] = []) {
+function openExercise(at: number[], max = 4, photos: number[] = []) {
   const list = at.map(n => ({ n, board: board(`b${n}`) }))
   return loadEmbeddedPhases(list, at[0]!, photos, 'Centros', max)
 }
@@ -92,9 +92,9 @@ test('an exercise shows all its boards, even beyond its limit; a missing one beg
     1,
     undefined,
   ])
-  exercise([0], 7)
+  openExercise([0], 7)
   expect(embeddedExercise.max).toBe(4)
-  exercise([0], 1)
+  openExercise([0], 1)
   expect(embeddedExercise.max).toBe(2)
 
   const items = [{ id: 't', t: 'tok', kind: 'gk', x: 0, y: 2, rot: 90, color: '#F2C230' }]
@@ -115,12 +115,12 @@ test.each<[number[], number, number | null, number[]?]>([
   [[0, 2], 4, 1, [3]],
   [[0], 4, 1, [1, 2, 3]],
 ])('with boards at %j and room for %i pictures, the next board goes to %s', (at, max, next, photos) => {
-  exercise(at, max, photos)
+  openExercise(at, max, photos)
   expect(nextFreePhaseIndex()).toBe(next)
 })
 
 test('boards can be added, switched and deleted; the exercise has one title and one mark for unsaved changes', () => {
-  exercise([0], 2, [1])
+  openExercise([0], 2, [1])
   open().title = 'Salidas'
   addEmbeddedPhase()
   expect(toast()).toBe('Pizarra 2 creada: al guardar sustituirá a la foto que tenía en Norba')
@@ -162,7 +162,7 @@ test('only boards that were changed, or were unsaved before, are kept as unsaved
 })
 
 test('if the planner sends a board and a photo with the same index, the board replaces the photo', () => {
-  exercise([0, 1], 2, [1])
+  openExercise([0, 1], 2, [1])
   expect([toast(), embeddedExercise.fotos]).toEqual([
     'Pizarra 2 creada: al guardar sustituirá a la foto que tenía en Norba',
     [],
@@ -170,7 +170,7 @@ test('if the planner sends a board and a photo with the same index, the board re
 })
 
 test('a deleted board stays deleted when the unsaved work is opened again, until a new one takes its place', () => {
-  exercise([0, 1])
+  openExercise([0, 1])
   open().grid = 2
   switchEmbeddedPhase(embeddedPhaseBoards()[1]!)
   deleteOpenPhase()
@@ -192,7 +192,7 @@ test('a deleted board stays deleted when the unsaved work is opened again, until
 })
 
 test('export choices for an exercise are kept in each of its boards; invalid ones are ignored', () => {
-  exercise([0, 1])
+  openExercise([0, 1])
   expect(hasExportOverrides()).toBe(false)
   setExportOverrides({ zoom: true })
   setExportOverrides({ legPos: 'tr' })
@@ -206,7 +206,7 @@ test('what is drawn while pictures are painted goes to the planner too', async (
   const postMessage = vi.fn()
   vi.stubGlobal('window', { parent: { postMessage } })
   vi.stubGlobal('location', {})
-  exercise([0, 1])
+  openExercise([0, 1])
   paint.mockImplementationOnce(async () => {
     open().legend = false
     return { toDataURL: () => '' }

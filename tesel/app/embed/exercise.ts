@@ -29,10 +29,10 @@ export const embeddedExercise = {
 }
 
 /** The exercise's id in the `ex` of its boards. There is only one exercise at a time. */
-const EXERCISE = 'norba-ejercicio'
+const EXERCISE_ID = 'norba-ejercicio'
 
 /** What `lookOf` returned for the planner's stored boards when they arrived, by the ids that they got in this app. */
-const given = new Map<string, string>()
+const storedLooks = new Map<string, string>()
 
 /** Complex exercises have four pictures: the starting positions, and three phases. */
 export function isNormalExercise(): boolean {
@@ -71,7 +71,7 @@ export function loadEmbeddedPhases(
   embeddedExercise.fotos = Array.isArray(photos) ? photos.filter(Number.isInteger) : []
   embeddedExercise.gone = []
   session.saved.clear()
-  given.clear()
+  storedLooks.clear()
 
   const phases: Board[] = []
   let isMissing = false
@@ -86,7 +86,7 @@ export function loadEmbeddedPhases(
       continue
     }
     const phase = asPhase({ ...board, id: makeId() }, index, title)
-    if (!entry!.unsaved) given.set(phase.id, lookOf(phase))
+    if (!entry!.unsaved) storedLooks.set(phase.id, lookOf(phase))
     phases.push(phase)
   }
   const before = isMissing && phaseBefore(phases, current)
@@ -95,8 +95,8 @@ export function loadEmbeddedPhases(
   if (!open) return false
 
   for (const phase of phases) session.saved.set(phase.id, phase)
-  // After the page was killed, the planner sends its unsaved boards again. If the exercise has since got a photo at the
-  // index of such a board, and no other index is free, the board replaces the photo.
+  // After the page was killed, the planner sends its unsaved boards again. If another picture has taken the index of such a
+  // board since, and no other is free, the planner lists that picture as a photo, and the board replaces it.
   const replacing = phases.map(phaseIndexOf).filter(takePlaceOfPhoto)
   if (replacing.length) tellCreated(replacing[0]!, true)
   embeddedExercise.on = true
@@ -111,7 +111,7 @@ export function loadEmbeddedPhases(
 /** Copies the open board back into `session.saved`, from where the exercise's boards are opened and saved. */
 function storeOpenPhase(): void {
   const board = boardContext.board!
-  board.ex = EXERCISE
+  board.ex = EXERCISE_ID
   session.saved.set(board.id, deepClone(board))
 }
 
@@ -127,7 +127,7 @@ export function unsavedPhases(): { n: number; board: Board | null; unsaved: true
   const gone = embeddedExercise.gone.filter(n => !phases.some(phase => phaseIndexOf(phase) === n))
   return [
     ...phases
-      .filter(board => given.get(board.id) !== lookOf(board))
+      .filter(board => storedLooks.get(board.id) !== lookOf(board))
       .map(({ thumb, ...board }) => ({ n: phaseIndexOf(board), board, unsaved: true as const })),
     ...gone.map(n => ({ n, board: null, unsaved: true as const })),
   ]
@@ -223,7 +223,7 @@ function openPhaseKeepingTitle(board: Board): void {
 }
 
 function asPhase(board: Board, index: number, title = ''): Board {
-  const phase: Board = { ...board, ex: EXERCISE, exN: index + 1 }
+  const phase: Board = { ...board, ex: EXERCISE_ID, exN: index + 1 }
   delete phase.tpl
   if (title) phase.title = title
   return phase

@@ -7,7 +7,7 @@ import { postClose } from './messages.ts'
 import { saveToPlanner } from './save.ts'
 
 /** Handles "back": the browser's, and the native shell's, which comes through the planner. */
-export function backToPlanner(): void {
+export function stepBackOrLeave(): void {
   if (!backChain()) void leaveToPlanner()
 }
 

@@ -5,7 +5,7 @@ import { renderBoard } from '../../model/render-board.ts'
 import { session } from '../../model/session.ts'
 import { embeddedExercise, phaseIndexOf, unsavedPhases } from './exercise.ts'
 import { applyPlannerInit, type PlannerInit } from './init.ts'
-import { backToPlanner } from './leave.ts'
+import { stepBackOrLeave } from './leave.ts'
 import { postToPlanner } from './messages.ts'
 
 let isListening = false
@@ -15,14 +15,14 @@ export function listenToPlanner(): () => void {
   if (isListening) return () => {}
   isListening = true
   window.addEventListener('message', hear)
-  window.addEventListener('beforeunload', holdUnsaved)
+  window.addEventListener('beforeunload', askBeforeClosing)
   draftKeeper.keep = keepWithPlanner
   // Loaded now, since the network may be gone when the pictures are painted.
   void drawingFonts()
   postToPlanner({ type: 'ready' })
   return () => {
     window.removeEventListener('message', hear)
-    window.removeEventListener('beforeunload', holdUnsaved)
+    window.removeEventListener('beforeunload', askBeforeClosing)
     isListening = false
   }
 }
@@ -38,7 +38,7 @@ async function keepWithPlanner(): Promise<void> {
 }
 
 /** Makes the browser ask before it closes a page with unsaved boards. */
-function holdUnsaved(event: BeforeUnloadEvent): void {
+function askBeforeClosing(event: BeforeUnloadEvent): void {
   if (session.dirty) event.preventDefault()
 }
 
@@ -46,7 +46,7 @@ function hear({ source, origin, data }: MessageEvent): void {
   if (source !== window.parent || origin !== location.origin || data?.source !== 'velmar-norba') return
   if (data.type === 'init') applyPlannerInit(data as PlannerInit)
   if (data.type === 'init' && data.unsaved) markUnsaved()
-  if (data.type === 'back') backToPlanner()
+  if (data.type === 'back') stepBackOrLeave()
   if (data.type === 'refused') markUnsaved()
   if (data.type === 'safe') keepClearOf(data as Record<string, unknown>)
   // The height of the phone's keyboard, which this page can't find out inside a frame.

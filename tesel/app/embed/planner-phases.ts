@@ -33,16 +33,16 @@ export function plannerPhases(): Phases | null {
       run() {},
     })),
   ]
-  const [title, add, one] = isNormalExercise()
+  const [title, addLabel, removeLabel] = isNormalExercise()
     ? ['Pizarras', 'Añadir pizarra', 'Borrar esta pizarra']
     : ['Fases', 'Añadir fase', 'Borrar esta fase']
   return {
     title,
     current: phaseShortLabel(open),
     boards: entries.sort((a, b) => a.index - b.index),
-    add: { label: add, disabled: nextFreePhaseIndex() === null, run: addEmbeddedPhase },
+    add: { label: addLabel, disabled: nextFreePhaseIndex() === null, run: addEmbeddedPhase },
     remove: {
-      label: one,
+      label: removeLabel,
       title: `Borrar «${embeddedPhaseLabel(open)}»`,
       disabled: open === 0 || boards.length < 2,
       run: () => void deleteAfterAsking(),

@@ -21,7 +21,7 @@ import { postClose, postToPlanner, type SavedPhase, type ToPlanner } from './mes
 export const saveToPlanner = oneAtATime(async () => {
   if (!boardContext.board) return false
   try {
-    const message = await paint()
+    const message = await buildMessage()
     if (typeof message === 'string') {
       showToast(message)
       return false
@@ -38,13 +38,13 @@ export const saveToPlanner = oneAtATime(async () => {
 })
 
 /** The message for the planner, or a text that says why there can't be one. */
-type Painted = Promise<ToPlanner | string>
+type MessageOrRefusal = Promise<ToPlanner | string>
 
 /** Coaches may go on drawing while pictures are painted: then all are painted again. */
-async function paint(): Painted {
+async function buildMessage(): MessageOrRefusal {
   const before = drawn()
-  const message = await (embeddedExercise.on ? paintExercise() : paintBoard())
-  return drawn() === before ? message : paint()
+  const message = await (embeddedExercise.on ? buildExerciseMessage() : buildBoardMessage())
+  return drawn() === before ? message : buildMessage()
 }
 
 function drawn(): string {
@@ -52,7 +52,7 @@ function drawn(): string {
   return JSON.stringify(boards, (key, value) => (key === 'thumb' ? undefined : value))
 }
 
-async function paintExercise(): Painted {
+async function buildExerciseMessage(): MessageOrRefusal {
   const title = boardContext.board!.title || ''
   const options = photoOptions()
   const boards = embeddedPhaseBoards()
@@ -61,6 +61,7 @@ async function paintExercise(): Painted {
   if ((blockSizeBudget - storedSize(copies, LONG_BOARDS)) / copies.length < SMALLEST_PICTURE)
     return 'Las pizarras son demasiado grandes para guardarlas. Quita algún elemento o dibujo a mano alzada.'
 
+  // Pictures wait for their fonts for a limited time. It counts from here, so that all together wait no longer than one.
   const start = Date.now()
   const fases: SavedPhase[] = []
   for (const [i, board] of copies.entries()) {
@@ -70,22 +71,22 @@ async function paintExercise(): Painted {
   return { type: 'save', fases, title }
 }
 
-async function paintBoard(): Painted {
+async function buildBoardMessage(): MessageOrRefusal {
   const options = photoOptions()
   const board = forPlanner(boardContext.board!, options)
   const canvas = await renderBoardImage(board, options, session.profile)
   const size = storedSize([board], LONG_BOARD)
-  // The planner compresses the picture at most this far: to the width of `photoOptions`, at quality 0.7. It refuses a board
-  // that doesn't fit even then.
+  // The planner compresses the picture at most to the width of `photoOptions` and quality 0.7, and refuses a board that
+  // doesn't fit even then. Only long boards need this check: others leave at least 300 KB for the picture.
   if (size > LONG_BOARD && size + canvas.toDataURL('image/jpeg', 0.7).length > blockSizeBudget)
     return 'La pizarra es demasiado grande para guardarla. Quita algún elemento o dibujo a mano alzada.'
   return { type: 'save', board, image: canvas.toDataURL('image/png'), title: board.title || '' }
 }
 
 /** The length of the boards as the planner stores them: with fewer decimals if they are longer than the limit. */
-function storedSize(boards: readonly Board[], long: number): number {
+function storedSize(boards: readonly Board[], limit: number): number {
   const size = JSON.stringify(boards).length
-  return size <= long ? size : JSON.stringify(withFewDecimals(boards)).length
+  return size <= limit ? size : JSON.stringify(withFewDecimals(boards)).length
 }
 
 function photoOptions(): ExportOptions {

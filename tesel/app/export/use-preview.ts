@@ -5,7 +5,7 @@ import { session } from '../../model/session.ts'
 import type { Board, ExportOptions } from '../../model/types.ts'
 
 /** In milliseconds. If changes follow each other faster than this, only the last one is painted. */
-const QUIET = 120
+const QUIET_MS = 120
 
 interface Preview {
   /** Data URL of the picture shown; empty until the first is painted. */
@@ -24,7 +24,7 @@ export function usePreview(board: Board, options: ExportOptions, version: number
   useEffect(() => {
     let isNewest = true
     const paint = async () => {
-      if (newest.current) await new Promise(resolve => setTimeout(resolve, QUIET))
+      if (newest.current) await new Promise(resolve => setTimeout(resolve, QUIET_MS))
       if (!isNewest) return
       const canvas = await renderBoardImage(board, JSON.parse(wish), session.profile)
       const picture = isNewest && (await canvasBlob(canvas))

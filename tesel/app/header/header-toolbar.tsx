@@ -35,9 +35,9 @@ export function HeaderToolbar() {
       <img className="logo" src={ASSETS.logoCabecera} alt="VELMAR" />
       <TitleInput key={board} value={title} />
       <span className="spacer" />
-      <ChangeButton id="bUndo" command="undo" keys="Ctrl+Z" />
-      <ChangeButton id="bRedo" command="redo" keys="Ctrl+Y" />
-      <ChangeButton id="bClear" command="clear" />
+      <CommandButton id="bUndo" command="undo" keys="Ctrl+Z" />
+      <CommandButton id="bRedo" command="redo" keys="Ctrl+Y" />
+      <CommandButton id="bClear" command="clear" />
       <hr />
       <IconButton
         id="bView"
@@ -95,7 +95,7 @@ const DOTS = outlineIcon(
   1.9,
 )
 
-function ChangeButton({
+function CommandButton({
   id,
   command,
   keys,
@@ -117,13 +117,13 @@ function ChangeButton({
   )
 }
 
-const DOUBLE_TAP = 380
+const DOUBLE_TAP_MS = 380
 let lastGridTap = 0
 
 /** A tap opens the menu of grids, a double tap removes the grid. */
 function pressGrid(): void {
   const now = performance.now()
-  if (lastGridTap && now - lastGridTap < DOUBLE_TAP) {
+  if (lastGridTap && now - lastGridTap < DOUBLE_TAP_MS) {
     lastGridTap = 0
     closeMenu()
     removeGrid()

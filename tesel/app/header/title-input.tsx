@@ -5,7 +5,7 @@ import { bumpRev } from '../../model/ui-store.ts'
 import { NO_TITLE } from '../library/save-board.ts'
 
 /** The smallest font size, in pixels. */
-const SMALLEST = 14
+const MIN_FONT_PX = 14
 
 /** The board's title. While it is edited, the field covers the buttons beside it and takes all the room there is. */
 export function TitleInput({ value }: { value: string }) {
@@ -72,5 +72,5 @@ function fitText(field: HTMLInputElement): void {
   pen.font = `${fontWeight} ${size}px ${fontFamily}`
   const wanted = pen.measureText(field.value).width
   if (wanted > room)
-    field.style.fontSize = `${Math.max(SMALLEST, Math.floor((2 * size * room) / wanted) / 2)}px`
+    field.style.fontSize = `${Math.max(MIN_FONT_PX, Math.floor((2 * size * room) / wanted) / 2)}px`
 }

@@ -85,11 +85,12 @@ export async function restoreBackup(file: Blob): Promise<void> {
 
     for (const folder of validFolders(backup.folders))
       if (!findFolder(folder.id)) session.folders.push(folder)
-    const [isFiled, isStored] = await Promise.all([saveBoardFolders(), storeBoards(boards)])
-    followOnStage(boards)
-    const isKnown = await takeProfile(backup.profile)
+    const [areFoldersStored, isStored] = await Promise.all([saveBoardFolders(), storeBoards(boards)])
+    updateOpenBoard(boards)
+    const isProfileStored = await takeProfile(backup.profile)
     bumpRev()
-    if (isStored && isFiled && isKnown) showToast(`Copia restaurada: ${counted(boards.length, 'pizarra')}`)
+    if (isStored && areFoldersStored && isProfileStored)
+      showToast(`Copia restaurada: ${counted(boards.length, 'pizarra')}`)
   } catch {
     showToast('Ese archivo no es una copia de VELMAR Tesel.')
   }
@@ -125,7 +126,7 @@ function hasSameContent(board: Board, other: Board): boolean {
 }
 
 /** Shows the restored version of the open board, unless it has unsaved changes: these will be saved as a copy. */
-function followOnStage(boards: readonly Board[]): void {
+function updateOpenBoard(boards: readonly Board[]): void {
   const next = boards.find(({ id }) => id === boardContext.board!.id)
   if (next && !session.dirty) openFromLibrary(next)
   else if (next) {

@@ -10,7 +10,7 @@ import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { copyBoard, copyExercises, duplicateOf } from './copy-board.ts'
 import { boardFolderName, canMoveFolder, findFolder, saveBoardFolders } from './folders.ts'
 import { boardPhases } from './phases.ts'
-import { asDrawn } from './save-board.ts'
+import { withUnsavedChanges } from './save-board.ts'
 import { storeBoards } from './store-boards.ts'
 
 /** What coaches do with the boards of their library. If something can't be stored, a message says so. */
@@ -87,15 +87,15 @@ export async function moveLibraryItems(
     if (target) folder.parent = target
     else delete folder.parent
   }
-  const filed = !folders.length || (await saveBoardFolders())
+  const areFoldersStored = !folders.length || (await saveBoardFolders())
 
   const moved = boards.length + moving.length
-  const stored = (await storeBoards(boards)) && filed
+  const stored = (await storeBoards(boards)) && areFoldersStored
   if (!moved && folders.length) showToast('Una carpeta no se puede mover dentro de sí misma')
   else if (moved && stored) {
     const parts = [
-      happened(boards.length, 'Pizarra movida', 'pizarras movidas'),
-      happened(moving.length, 'Carpeta movida', 'carpetas movidas'),
+      oneOrMany(boards.length, 'Pizarra movida', 'pizarras movidas'),
+      oneOrMany(moving.length, 'Carpeta movida', 'carpetas movidas'),
     ]
     showToast(`${parts.filter(Boolean).join(' y ')} a «${targetName(target)}»`)
   }
@@ -104,10 +104,10 @@ export async function moveLibraryItems(
 
 /** Copies boards into the folder `target`, or to the root (null). */
 export async function copyBoardsToFolder(boardIds: readonly string[], target: string | null): Promise<void> {
-  const boards = await asDrawn(boardIds.flatMap(id => session.saved.get(id) ?? []))
+  const boards = await withUnsavedChanges(boardIds.flatMap(id => session.saved.get(id) ?? []))
   const copies = copyExercises(boards, { folder: target })
   if (!copies.length || !(await storeBoards(copies))) return
-  showToast(`${happened(boardIds.length, 'Pizarra copiada', 'pizarras copiadas')} a «${targetName(target)}»`)
+  showToast(`${oneOrMany(boardIds.length, 'Pizarra copiada', 'pizarras copiadas')} a «${targetName(target)}»`)
 }
 
 async function askOne({ title, tpl }: Board): Promise<'una' | null | undefined> {
@@ -129,6 +129,6 @@ function targetName(target: string | null): string {
   return target === null ? 'Inicio' : boardFolderName(target)
 }
 
-function happened(count: number, one: string, many: string): string {
+function oneOrMany(count: number, one: string, many: string): string {
   return count === 1 ? one : count ? `${count} ${many}` : ''
 }

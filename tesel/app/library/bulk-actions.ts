@@ -12,12 +12,12 @@ import { counted } from './counted.ts'
 import { boardDescendantFolders, saveBoardFolders } from './folders.ts'
 import { expandToExercises, moveOrCopyItems } from './move-items.ts'
 import { clearMarks, type Panel, showFolder, shownFolder, stopSelecting } from './panel.ts'
-import { asDrawn } from './save-board.ts'
+import { withUnsavedChanges } from './save-board.ts'
 
 /** Actions for all boards and folders that are marked in the library. */
 
 export const duplicateMarked = oneAtATime(async (panel: Panel) => {
-  const boards = await asDrawn(markedBoards(panel))
+  const boards = await withUnsavedChanges(markedBoards(panel))
   if (!boards.length) return sayFoldersAreEmpty(panel)
   if (await duplicateBoards(boards))
     showToast(`${counted(boards.length, 'pizarra')} ${boards.length === 1 ? 'duplicada' : 'duplicadas'}`)
@@ -26,13 +26,13 @@ export const duplicateMarked = oneAtATime(async (panel: Panel) => {
 })
 
 export async function exportMarked(panel: Panel): Promise<void> {
-  const boards = await asDrawn(markedBoards(panel))
+  const boards = await withUnsavedChanges(markedBoards(panel))
   if (boards.length) openExportDialog(boards)
   else sayFoldersAreEmpty(panel)
 }
 
 export const makeTemplatesOfMarked = oneAtATime(async (panel: Panel) => {
-  const boards = await asDrawn(markedBoards(panel))
+  const boards = await withUnsavedChanges(markedBoards(panel))
   if (!boards.length) return sayFoldersAreEmpty(panel)
   const [only] = boards.length === 1 ? boards : []
   const title = only && (await inputBox('Guardar como plantilla', only.title))

@@ -20,7 +20,7 @@ import { openFromLibrary } from './library-phases.ts'
 import { expandToExercises, moveOrCopyItems } from './move-items.ts'
 import { type Panel, shownFolder } from './panel.ts'
 import { addPhase, adjacentPhase, lastPhaseByExercise, phaseBadge } from './phases.ts'
-import { asDrawn, confirmUnsaved } from './save-board.ts'
+import { confirmUnsaved, withUnsavedChanges } from './save-board.ts'
 
 /** The actions of the library's cards. Those that open another board ask about unsaved changes first. */
 
@@ -60,7 +60,7 @@ function asSaved(board: Board): Board {
 }
 
 export async function exportCard(_: Panel, board: Board): Promise<void> {
-  openExportDialog(await asDrawn([board]))
+  openExportDialog(await withUnsavedChanges([board]))
 }
 
 /** Shows another phase of the exercise, on the card and on the stage. */
@@ -86,12 +86,12 @@ export async function addNextPhase({ close }: Panel, { id }: Board): Promise<voi
 }
 
 export async function duplicateCard(_: Panel, board: Board): Promise<void> {
-  if (await duplicateBoards(await asDrawn([board]))) showToast('Pizarra duplicada')
+  if (await duplicateBoards(await withUnsavedChanges([board]))) showToast('Pizarra duplicada')
   bumpRev()
 }
 
 export async function saveCardAsTemplate(panel: Panel, board: Board): Promise<void> {
-  const drawn = await asDrawn([board])
+  const drawn = await withUnsavedChanges([board])
   const title = await inputBox('Guardar como plantilla', drawn[0]!.title)
   if (title) await saveTemplates(panel, drawn, title)
 }

@@ -20,10 +20,10 @@ interface Press {
   over: HTMLElement | null
 }
 
-const HOLD = 450
+const HOLD_MS = 450
 /** Pixels that a finger may tremble: beyond them the list scrolls or, after a long press, the card is carried. */
-const SCROLLS = 10
-const CARRIES = 8
+const SCROLL_DISTANCE = 10
+const CARRY_DISTANCE = 8
 
 /** Follows long presses on the cards of a panel, until the returned function is called. */
 export function carryCards(panel: Panel): () => void {
@@ -46,7 +46,7 @@ export function carryCards(panel: Panel): () => void {
       y: event.clientY,
       kind: board ? 'boards' : 'folders',
       id: (board ?? folder)!,
-      timer: setTimeout(hold, HOLD),
+      timer: setTimeout(hold, HOLD_MS),
       isHeld: false,
       isCarried: false,
       over: null,
@@ -66,10 +66,10 @@ export function carryCards(panel: Panel): () => void {
     const { clientX: x, clientY: y } = event
     const distance = Math.hypot(x - press.x, y - press.y)
     if (!press.isHeld) {
-      if (distance > SCROLLS) letGo()
+      if (distance > SCROLL_DISTANCE) letGo()
       return
     }
-    if (!press.isCarried && distance <= CARRIES) return
+    if (!press.isCarried && distance <= CARRY_DISTANCE) return
     press.isCarried = true
     const dragged = state.getState().dragged ?? {
       ...describe(press),

@@ -73,7 +73,7 @@ export function FilterPanel() {
               Limpiar
             </button>
             <button type="button" className="btn" onClick={() => state.setState({ showsFilters: false })}>
-              Ver <Found />
+              Ver <BoardCount />
             </button>
           </div>
         </div>
@@ -92,14 +92,14 @@ const GROUPS: readonly [FilterGroup, string][] = [
 function Options({ group, title }: { group: FilterGroup; title: string }) {
   const { state } = usePanel()
   const filter = state(state => state.filter)
-  const severalHold = typeof filter[group] !== 'string'
+  const allowsSeveral = typeof filter[group] !== 'string'
   return (
     <fieldset>
       <legend>{title}</legend>
       {Object.entries(FILTER_LABELS[group]).map(([value, label]) => (
         <label key={value}>
           <input
-            type={severalHold ? 'checkbox' : 'radio'}
+            type={allowsSeveral ? 'checkbox' : 'radio'}
             name={group}
             checked={isChosen(filter, { group, value })}
             onChange={() => state.setState({ filter: choose(filter, { group, value }) })}
@@ -112,7 +112,7 @@ function Options({ group, title }: { group: FilterGroup; title: string }) {
 }
 
 /** How many boards the list shows with these filters. */
-function Found() {
+function BoardCount() {
   const { state } = usePanel()
   const query = state(state => state.query)
   const filter = state(state => state.filter)

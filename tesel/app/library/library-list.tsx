@@ -185,7 +185,7 @@ function BackupSections({ boards: all }: { boards: readonly Board[] }) {
   ))
 }
 
-/** A part of the list that folds under its title. Cards dropped on it go into the folder `drop`, or to the root (''). */
+/** A part of the list that folds under its title. With `drop`, cards can be dropped into that folder; '' is the root. */
 function Section({
   id,
   title,

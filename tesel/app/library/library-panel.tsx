@@ -30,7 +30,7 @@ import { SelectionBar } from './selection-bar.tsx'
 import './library-panel.css'
 
 /** Milliseconds without typing after which the search begins. */
-const REST = 150
+const REST_MS = 150
 
 export function LibraryPanel({ panel }: { panel: Panel }) {
   const { backup, body, close } = panel
@@ -130,7 +130,7 @@ function LibrarySearch() {
   const { state } = usePanel()
   const typed = state(({ typed }) => typed)
   useEffect(() => {
-    const resting = setTimeout(() => state.setState({ query: typed.trim() }), REST)
+    const resting = setTimeout(() => state.setState({ query: typed.trim() }), REST_MS)
     return () => clearTimeout(resting)
   }, [state, typed])
   return <SearchField text={typed} label="Buscar pizarras" onChange={typed => state.setState({ typed })} />

@@ -12,10 +12,10 @@ export interface Listing {
   /** The other boards that match the search and the filters; of each exercise, only one phase. */
   boards: readonly Board[]
   /** The same boards by the folder they lie in; null is the root. */
-  byFolder: Folders
+  byFolder: BoardsByFolder
 }
 
-type Folders = ReadonlyMap<string | null, readonly Board[]>
+type BoardsByFolder = ReadonlyMap<string | null, readonly Board[]>
 
 export function listLibrary(query: string, filter: LibraryFilter, openId?: string): Listing {
   const found = findBoards(query)
@@ -33,7 +33,7 @@ export function findBoards(query: string, boards: Iterable<Board> = session.save
   return [...boards].filter(({ title }) => foldText(title).includes(wanted)).sort(newestFirst)
 }
 
-export function groupByFolder(boards: Iterable<Board>): Folders {
+export function groupByFolder(boards: Iterable<Board>): BoardsByFolder {
   const folders = new Map<string | null, Board[]>()
   for (const board of boards) {
     const folder = boardFolder(board)

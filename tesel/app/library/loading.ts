@@ -13,7 +13,7 @@ export async function libraryLoaded(): Promise<void> {
 }
 
 /** Makes `libraryLoaded` wait until this task has ended, or failed. */
-export function whileLoading(task: Promise<void>): Promise<void> {
+export function trackLoading(task: Promise<void>): Promise<void> {
   loading = task
     .catch(() => {})
     .then(() => {

@@ -1,6 +1,6 @@
 import { showBoard } from '../../editor/commands/open-board.ts'
 import { boardContext } from '../../model/context.ts'
-import { type BoardDraft, loseDraft, releaseOpenBoard } from '../../model/draft.ts'
+import { type BoardDraft, noteOthersDraft, releaseOpenBoard } from '../../model/draft.ts'
 import { sanitizeBoard } from '../../model/sanitize.ts'
 import { session } from '../../model/session.ts'
 import { boardStore, type StoreNews } from '../../model/store.ts'
@@ -20,7 +20,8 @@ export function followOtherWindows(): void {
 }
 
 async function take(news: StoreNews): Promise<void> {
-  if ('key' in news && news.key === 'draft') return loseDraft(news.value as Partial<BoardDraft> | undefined)
+  if ('key' in news && news.key === 'draft')
+    return noteOthersDraft(news.value as Partial<BoardDraft> | undefined)
   await libraryLoaded()
   if ('board' in news) takeBoard(sanitizeBoard(news.board))
   else if ('gone' in news) {
@@ -42,8 +43,8 @@ export function takeBoard(board: Board): void {
   const { folder, ex, exN } = board
   Object.assign(open, { folder, ex, exN })
   if (open.updated === board.updated) return
-  // The open board has unsaved changes. Their next save must make a copy, not replace `board`. It would replace it if it
-  // found `board` in `versions`, which can happen when `board` was restored from an old backup.
+  // If the open board has unsaved changes, the next save must make a copy, not replace `board`. It would replace `board` if
+  // that were listed in `versions`, as it can be when it was restored from an old backup.
   if (!releaseOpenBoard()) return void delete open.versions
   // The stored board takes the place of the open one; undo brings back what was drawn here.
   keepStep(true)

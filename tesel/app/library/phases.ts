@@ -10,19 +10,19 @@ import { storeBoards } from './store-boards.ts'
  * everything stands at the beginning.
  */
 
-type Exercises = ReadonlyMap<string, readonly Board[]>
+type PhasesByExercise = ReadonlyMap<string, readonly Board[]>
 
 /** The phase that the arrows of a library card last showed, by exercise. */
 export const lastPhaseByExercise = new Map<string, string>()
 
 /** The phases of every exercise in the library, to be looked up once where many boards are shown. */
-export function phasesByExercise(): Exercises {
+export function phasesByExercise(): PhasesByExercise {
   return groupByExercise(session.saved.values())
 }
 
 /** The phases of a board's exercise, itself included; none for a board on its own. */
-export function boardPhases({ ex }: Board, known?: Exercises): readonly Board[] {
-  return (ex && (known ?? phasesByExercise()).get(ex)) || []
+export function boardPhases({ ex }: Board, exercises?: PhasesByExercise): readonly Board[] {
+  return (ex && (exercises ?? phasesByExercise()).get(ex)) || []
 }
 
 export function phaseLabel(index: number): string {

@@ -24,7 +24,7 @@ export async function thumbOf(board: Board): Promise<string | undefined> {
 }
 
 /** Boards of the library as the coach has drawn them: the open one with its unsaved changes. */
-export async function asDrawn(boards: readonly Board[]): Promise<readonly Board[]> {
+export async function withUnsavedChanges(boards: readonly Board[]): Promise<readonly Board[]> {
   const open = boardContext.board
   if (!open || !session.dirty || !boards.some(({ id }) => id === open.id)) return boards
   const drawn = { ...open, example: false, thumb: await thumbOf(open) }
@@ -46,7 +46,7 @@ export async function drawnLibrary(): Promise<readonly Board[]> {
     markVersion(open)
     contentInBackup = contentOf(open)
   }
-  return asDrawn([...boards.values()])
+  return withUnsavedChanges([...boards.values()])
 }
 
 export const NO_TITLE = 'Pizarra sin título'

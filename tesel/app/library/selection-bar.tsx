@@ -60,7 +60,7 @@ function BackupBar({ boards }: { boards: readonly Board[] }) {
   const marked = panel.state(({ boards }) => boards.size)
   const all = boards.length
   const [saving, setSaving] = useState(false)
-  const markAll = () => panel.state.setState({ boards: idsOf(marked === all ? [] : boards) })
+  const toggleAll = () => panel.state.setState({ boards: idsOf(marked === all ? [] : boards) })
 
   async function save(): Promise<void> {
     setSaving(true)
@@ -73,7 +73,7 @@ function BackupBar({ boards }: { boards: readonly Board[] }) {
       <p className="marked">
         {marked} de {all}
       </p>
-      <button type="button" className="btn" onClick={markAll}>
+      <button type="button" className="btn" onClick={toggleAll}>
         {marked === all ? 'Ninguna' : 'Todas'}
       </button>
       <button type="button" className="btn primary" disabled={!marked || saving} onClick={() => void save()}>

@@ -25,7 +25,10 @@ type MenuPage = keyof typeof settingsSummary
 type SettingsPage = MenuPage | 'perfil'
 
 /** All pages. The menu has them in the order of `settingsSummary`, but the profile is opened by its card above the menu. */
-const PAGES: Record<SettingsPage, { title: string; content: ComponentType; icon?: Markup; alone?: true }> = {
+const PAGES: Record<
+  SettingsPage,
+  { title: string; content: ComponentType; icon?: Markup; standaloneOnly?: true }
+> = {
   perfil: { title: 'Mi perfil', content: ProfilePage },
   pizarra: { title: 'Pizarra', content: BoardPage, icon: UI_ICONS.field },
   export: { title: 'Exportación', content: ExportPage, icon: outlineIcon(iconDrawing(Image), 1.9) },
@@ -33,15 +36,20 @@ const PAGES: Record<SettingsPage, { title: string; content: ComponentType; icon?
     title: 'Copia de seguridad',
     content: BackupPage,
     icon: outlineIcon(iconDrawing(HardDriveDownload), 1.9),
-    alone: true,
+    standaloneOnly: true,
   },
   guia: { title: 'Guía rápida', content: GuidePage, icon: outlineIcon(iconDrawing(BookOpen), 1.9) },
-  acerca: { title: 'Acerca de', content: AboutPage, icon: outlineIcon(iconDrawing(Info), 1.9), alone: true },
+  acerca: {
+    title: 'Acerca de',
+    content: AboutPage,
+    icon: outlineIcon(iconDrawing(Info), 1.9),
+    standaloneOnly: true,
+  },
 }
 
 /** Inside the planner, some pages are left out, such as that for backups: the planner itself keeps the boards. */
 const MENU = (Object.keys(settingsSummary) as MenuPage[]).filter(
-  page => !(session.embed && PAGES[page].alone),
+  page => !(session.embed && PAGES[page].standaloneOnly),
 )
 
 export function SettingsSheet({ close }: { close: () => void }) {

@@ -29,11 +29,11 @@ interface SideSheetProps {
 /** A sheet at the left edge, full height: a tap beside it, its button or a push to the left closes it. */
 export function SideSheet({ title, label = title, className = '', close, ...parts }: SideSheetProps) {
   const panel = useRef<HTMLDivElement>(null)
-  const closing = useRef(close)
-  closing.current = close
+  const latestClose = useRef(close)
+  latestClose.current = close
   useEffect(() => {
     panel.current!.focus({ preventScroll: true })
-    return swipeToClose(panel.current!, () => closing.current())
+    return swipeToClose(panel.current!, () => latestClose.current())
   }, [])
 
   const { back, tools, bar, over, aside, body, children } = parts

@@ -9,7 +9,7 @@ export function swipeToClose(panel: HTMLElement, close: () => void): () => void 
 
   function start({ touches, timeStamp }: TouchEvent): void {
     // A second finger came down, or the end of the last touch never arrived.
-    if (touch?.isPushing) show(0, 1, SLIDE)
+    if (touch?.isPushing) show(0, 1, SLIDE_MS)
     const [finger] = touches
     touch =
       touches.length === 1
@@ -24,8 +24,8 @@ export function swipeToClose(panel: HTMLElement, close: () => void): () => void 
     const dx = event.touches[0]!.clientX - touch.x
     const dy = Math.abs(event.touches[0]!.clientY - touch.y)
     if (!touch.isPushing) {
-      if (dx < -START && -dx > 1.4 * dy) touch.isPushing = true
-      else if (dy > OTHER_WAY || dx > OTHER_WAY) touch = undefined
+      if (dx < -PUSH_DISTANCE && -dx > 1.4 * dy) touch.isPushing = true
+      else if (dy > GIVE_UP_DISTANCE || dx > GIVE_UP_DISTANCE) touch = undefined
       if (!touch?.isPushing) return
     }
     event.preventDefault()
@@ -38,10 +38,10 @@ export function swipeToClose(panel: HTMLElement, close: () => void): () => void 
     const { pushed, since } = touch
     touch = undefined
     swallowEndingClick()
-    if (pushed > 0.28 * panel.offsetWidth || (pushed > 40 && timeStamp - since < FLICK)) {
-      show(-1.05 * panel.offsetWidth, 0, SLIDE)
-      setTimeout(() => signal.aborted || close(), SLIDE)
-    } else show(0, 1, SLIDE)
+    if (pushed > 0.28 * panel.offsetWidth || (pushed > 40 && timeStamp - since < FLICK_MS)) {
+      show(-1.05 * panel.offsetWidth, 0, SLIDE_MS)
+      setTimeout(() => signal.aborted || close(), SLIDE_MS)
+    } else show(0, 1, SLIDE_MS)
   }
 
   /** Moves the sheet, and darkens the board behind it. The backdrop's opacity can't be used: the sheet would fade, too. */
@@ -61,9 +61,9 @@ export function swipeToClose(panel: HTMLElement, close: () => void): () => void 
 }
 
 /** How many pixels a finger moves before it is clear that it pushes the sheet, or that it goes another way. */
-const START = 14
-const OTHER_WAY = 16
+const PUSH_DISTANCE = 14
+const GIVE_UP_DISTANCE = 16
 
 /** In milliseconds: how long a flick lasts at most, and how long the sheet slides away or back. */
-const FLICK = 260
-const SLIDE = 180
+const FLICK_MS = 260
+const SLIDE_MS = 180

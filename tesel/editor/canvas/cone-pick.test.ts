@@ -3,7 +3,7 @@ import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import { material, token } from '../../model/test-items.ts'
 import { lastToast, openTestBoard } from '../items/test-board.ts'
-import { keepConePicks, pickConeTarget } from './cone-pick.ts'
+import { pickConeTarget, updateConePicks } from './cone-pick.ts'
 
 vi.stubGlobal('document', { getElementById: () => null })
 
@@ -27,15 +27,15 @@ test('corners picked for a shot cone are forgotten when they leave the board or 
   pickConeTarget({ x: 8, y: 5 })
   pickConeTarget({ x: 3.6, y: 0 })
   board.items.shift()
-  keepConePicks()
+  updateConePicks()
   expect(session.conePick).toEqual([{ post: 1 }])
   board.view = 'libre'
-  keepConePicks()
+  updateConePicks()
   expect(session.conePick).toEqual([])
 
   pickConeTarget({ x: 0, y: 15 })
   expect(session.conePick).toHaveLength(1)
   session.tool = 'select'
-  keepConePicks()
+  updateConePicks()
   expect(session.conePick).toEqual([])
 })

@@ -1,6 +1,5 @@
 import { type Markup, svg } from '../../../common/markup.ts'
 import { itemScale } from '../../model/catalog.ts'
-import { addConeShotLine } from '../../model/cones.ts'
 import { boardContext, findItem, viewUnit } from '../../model/context.ts'
 import { goalPosts, isGoalMaterial, viewGoalPosts } from '../../model/goal-posts.ts'
 import { polylinePathD } from '../../model/path-data.ts'
@@ -8,6 +7,7 @@ import { pointDistance } from '../../model/points.ts'
 import { makeId } from '../../model/records.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { selectItem, session } from '../../model/session.ts'
+import { addConeShotLine } from '../../model/shot-cones.ts'
 import { TOKEN_RADIUS } from '../../model/tokens.ts'
 import type { ConeItem, ConeRef, Point } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
@@ -18,8 +18,8 @@ import { paintLayer } from './stage-layers.ts'
 import { isConeTool } from './tool-state.ts'
 
 /**
- * A shot cone is the triangle between a shooter and two points at the goal. Three taps pick its corners: the two points,
- * then the person or the ball that the shot comes from.
+ * A shot cone is the triangle between a shooter and two other points, such as the goalposts. Three taps pick its corners:
+ * the two points, then the person or the ball that the shot comes from.
  */
 
 export interface ConeTarget {
@@ -74,7 +74,7 @@ export function renderConeTargets(choice = nextChoice(), p = lastPointer.at): vo
 }
 
 export function nearestConeTarget(p: Point, pixels: number, choice = nextChoice()): ConeTarget | null {
-  let [nearest, best] = [null as ConeTarget | null, coneReachOf(pixels)]
+  let [nearest, best] = [null as ConeTarget | null, targetReach(pixels)]
   for (const target of coneTargets(choice)) {
     const distance = pointDistance(target.at, p)
     if (distance < best) [nearest, best] = [target, distance]
@@ -83,7 +83,7 @@ export function nearestConeTarget(p: Point, pixels: number, choice = nextChoice(
 }
 
 /** How far from a target a tap may be, in metres: `pixels` on the screen, but at least about a token's radius. */
-export function coneReachOf(pixels: number): number {
+export function targetReach(pixels: number): number {
   return Math.max(1.2, pixels / boardContext.ppu())
 }
 
@@ -123,7 +123,7 @@ function addCone(a: ConeRef, b: ConeRef, s: ConeRef): void {
 }
 
 /** Called after each change of the board. Forgets picks that no longer exist, or all of them if the tool was put away. */
-export function keepConePicks(): void {
+export function updateConePicks(): void {
   if (!session.conePick.length) return
   session.conePick = isConeTool() ? pickedTargets().map(({ ref }) => ref) : []
   renderConePicks()
@@ -136,7 +136,7 @@ function pickedTargets(): ConeTarget[] {
   )
 }
 
-/** Rings the points picked so far, and draws a line between the first two. */
+/** Draws a ring around each point picked so far, and a line between the first two. */
 export function renderConePicks(): void {
   const px = 1 / boardContext.ppu()
   const picks = pickedTargets().map(({ at }) => at)

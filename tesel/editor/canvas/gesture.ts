@@ -1,4 +1,4 @@
-import { FINGERTIP } from '../../../common/fingertip.ts'
+import { FINGERTIP_PX } from '../../../common/fingertip.ts'
 import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
@@ -32,8 +32,8 @@ export interface PointerPosition {
 }
 
 /** How far a press may stray and still be a tap, in screen pixels. */
-export function slack(): number {
-  return boardContext.touchUI ? FINGERTIP : 4
+export function tapSlack(): number {
+  return boardContext.touchUI ? FINGERTIP_PX : 4
 }
 
 /** The pointer's last position on the field, in metres; null when a mouse has left the field. */
@@ -44,7 +44,7 @@ export function currentGesture(): Gesture | null {
 }
 
 /** Starts a gesture, during which the panels over the field fade. */
-export function begin(gesture: Gesture): void {
+export function beginGesture(gesture: Gesture): void {
   session.drag = gesture
   document.getElementById('stage')?.setAttribute('data-busy', '')
 }

@@ -1,15 +1,15 @@
 import { clamp } from '../../../common/clamp.ts'
 import { type Anchor, anchorRef, findNearestAnchor } from '../../model/anchors.ts'
 import { itemScale, KEEPER_ACTIONS } from '../../model/catalog.ts'
-import { CONE_SHOT_MIN_FRACTION, coneAxis, coneKeeper } from '../../model/cones.ts'
 import { findItem, viewUnit } from '../../model/context.ts'
-import { bendAlong, buildLinePath, endAction, endPoints, hasControlOnPath } from '../../model/lines.ts'
+import { buildLinePath, endAction, endPoints, hasControlOnPath, moveBendWithEnds } from '../../model/lines.ts'
 import { pointDistance, round2 } from '../../model/points.ts'
 import { nearestFraction, pointAtLength, polylineLength } from '../../model/polyline.ts'
+import { CONE_SHOT_MIN_FRACTION, coneAxis, coneKeeper } from '../../model/shot-cones.ts'
 import { type Snapped, snapAngle, snapToGrid, snapToGuides } from '../../model/snap.ts'
 import { BALL_CORNERS, BALL_DIRECTIONS, ballDirection } from '../../model/tokens.ts'
 import type { BoardItem, Corner, LineItem, Point, TokenItem } from '../../model/types.ts'
-import { inFrame } from '../../model/vector.ts'
+import { toFrame } from '../../model/vector.ts'
 import { areTogether } from '../items/create.ts'
 import { labelMiddle, lineMiddle } from './selection-marks.ts'
 
@@ -38,8 +38,8 @@ export function applyHandleDrag(
   if (key === 'reach' && item.t === 'cone') {
     const keeper = coneKeeper(item)
     if (keeper) item.reach = clamp(Math.round(10 * pointDistance(p, keeper)) / 10, 0.5, 4)
-  } else if (item.t === 'tok' && Object.hasOwn(BADGES, key)) {
-    BADGES[key]!(item, p, drag)
+  } else if (item.t === 'tok' && Object.hasOwn(TOKEN_PARTS, key)) {
+    TOKEN_PARTS[key]!(item, p, drag)
   } else if (key === 'rot') turn(item, drag.copy as Placed, p)
   else if (key === 'scale') scale(item as Placed, drag, p)
   else if (key === 'size') resize(item as Placed, drag, p)
@@ -65,22 +65,22 @@ export function moveLineEnd(line: LineItem, end: '1' | '2', p: Point): Anchor | 
   else delete line[`a${end}`]
   line[`x${end}`] = round2(at.x)
   line[`y${end}`] = round2(at.y)
-  bendAlong(line, before)
+  moveBendWithEnds(line, before)
   return anchor
 }
 
 type Placed = BoardItem & Point & { rot?: number; s?: number; w?: number; h?: number }
 
-const BADGES: Readonly<Record<string, (token: TokenItem, p: Point, drag: HandleDrag) => void>> = {
-  bball: turnBall,
+const TOKEN_PARTS: Readonly<Record<string, (token: TokenItem, p: Point, drag: HandleDrag) => void>> = {
+  bball: moveBall,
   bstep: (token, p) => moveBadge(token, p, 'sc'),
   bact: (token, p) => moveBadge(token, p, 'ac'),
   lbl: moveLabel,
 }
 
 /** Whether a handle moves something that belongs to a person: the ball, a badge or the label. */
-export function isBadge(key = ''): boolean {
-  return Object.hasOwn(BADGES, key)
+export function isTokenPart(key = ''): boolean {
+  return Object.hasOwn(TOKEN_PARTS, key)
 }
 
 const DEFAULT_CORNERS = { sc: 'tl', ac: 'tr' } as const
@@ -129,7 +129,7 @@ function lengthenShot(line: LineItem, p: Point): void {
 }
 
 /** Puts the ball on the person's side where the finger is, unless a badge is there. */
-function turnBall(token: TokenItem, p: Point): void {
+function moveBall(token: TokenItem, p: Point): void {
   const degrees = bearing(token, p)
   // The angle between each direction and the finger's.
   const turns = BALL_DIRECTIONS.map(direction => Math.abs(((direction - degrees + 540) % 360) - 180))
@@ -185,15 +185,15 @@ function scale(item: Placed, { copy, press }: HandleDrag, p: Point): void {
 /** The dragged corner follows the finger, and the opposite one moves as far the other way. */
 function resize(item: Placed, { copy, press }: HandleDrag, p: Point): void {
   const { w = 0, h = 0 } = copy as Placed
-  const [from, to] = [inFrame(item, press), inFrame(item, p)]
+  const [from, to] = [toFrame(item, press), toFrame(item, p)]
   const [x, y] = [w / 2 + to.x - from.x, h / 2 + to.y - from.y]
-  const round = 'shape' in item && item.shape === 'circle'
+  const isCircle = 'shape' in item && item.shape === 'circle'
   const size = (length: number) => Math.max(1, round2(length))
   // A circle is dragged by the corner of the square around it.
   const diameter = size(Math.hypot(x, y) * Math.SQRT2)
   Object.assign(
     item,
-    round ? { w: diameter, h: diameter } : { w: size(2 * Math.abs(x)), h: size(2 * Math.abs(y)) },
+    isCircle ? { w: diameter, h: diameter } : { w: size(2 * Math.abs(x)), h: size(2 * Math.abs(y)) },
   )
 }
 

@@ -4,7 +4,7 @@ import { visibleItems } from '../../model/layers.ts'
 import { pointDistance } from '../../model/points.ts'
 import { session } from '../../model/session.ts'
 import type { BoardItem, MaterialItem, Point, TokenItem } from '../../model/types.ts'
-import { heading, shifted } from '../../model/vector.ts'
+import { directionAt, shifted } from '../../model/vector.ts'
 import type { PointerPosition } from './gesture.ts'
 
 /** Ids of the visible items in a selection box. For a line or zone, one of its points or its middle is enough. */
@@ -49,7 +49,7 @@ export function itemBeside({ screen, field }: PointerPosition): BoardItem | unde
   for (const distance of [7, 14]) {
     const pieces: (TokenItem | MaterialItem)[] = []
     for (let turn = 0; turn < 360; turn += 45) {
-      const at = shifted(screen, heading(turn), distance)
+      const at = shifted(screen, directionAt(turn), distance)
       const element = document.elementFromPoint(at.x, at.y)
       const item = findItem(element?.closest<SVGElement>('#gItems [data-id]')?.dataset.id)
       if (item?.t === 'tok' || item?.t === 'mat') pieces.push(item)

@@ -18,7 +18,7 @@ test('a person lines up with others, else with the grid', () => {
   expect(move([token('a', { x: 1 })], 6.2, 5.3, 2).item).toMatchObject({ x: 8, y: 16 })
 })
 
-test('tokens of one person snap to each other, and share a badge corner only while together', () => {
+test('a person’s two positions snap together, and only then have their numbers in the same corner', () => {
   const items = [token('a', { pg: 'p', ps: 1 }), token('b', { x: 9, y: 3, pg: 'p', ps: 2, sc: 'br' })]
   openTestBoard(items)
   const copy = deepClone(items[0]!)
@@ -28,7 +28,7 @@ test('tokens of one person snap to each other, and share a badge corner only whi
   expect(items[0]).not.toHaveProperty('sc')
 })
 
-test('people snap to the bisector of a shot cone, except for the shooter of that cone', () => {
+test('people snap to the bisector of a shot cone (from shooter to goal), except for its shooter', () => {
   const shooter = token('s', { x: 0, y: 20 })
   expect(move([token('a', { x: 5 }), cone('c'), shooter], -4, 0)).toMatchObject({
     item: { x: 0 },

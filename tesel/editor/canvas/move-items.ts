@@ -16,7 +16,7 @@ import { MINT } from './selection-marks.ts'
  */
 
 /** What a moved item has found to rest on. */
-export interface Rest {
+export interface SnapResult {
   /** Names what it rests on: the phone vibrates when that changes. */
   found?: string | null
   /** What it is about to be tied to. */
@@ -26,8 +26,9 @@ export interface Rest {
   mark?: Markup
 }
 
-export function moveItem(item: BoardItem, copy: BoardItem, by: Point): Rest {
+export function moveItem(item: BoardItem, copy: BoardItem, by: Point): SnapResult {
   if (item.t === 'line') return moveLine(item, copy as LineItem, by)
+  // A shot cone follows its shooter and the goal, and the measure of a zone follows the zone.
   if (item.t === 'cone' || item.x === undefined || item.y === undefined) return {}
   shiftPoints(item, copy, by)
   return (
@@ -47,8 +48,10 @@ export function moveItems(
   copies: readonly BoardItem[],
   by: Point,
   held: number,
-): Rest {
+): SnapResult {
   const centre = itemsCentre(copies)
+  // The middle of all items may line up with other items or the view's middle (`ax`, `ay`), or with a quarter of the view
+  // (`qx`, `qy`), but not with the grid.
   const guides =
     centre &&
     snapToGuides(
@@ -70,7 +73,7 @@ export function moveItems(
 }
 
 /** Moves a line and unties it. If an end comes near to an anchor, it is tied there, and the whole line moves along. */
-function moveLine(line: LineItem, copy: LineItem, by: Point): Rest {
+function moveLine(line: LineItem, copy: LineItem, by: Point): SnapResult {
   delete line.a1
   delete line.a2
   shiftPoints(line, copy, by)
@@ -85,7 +88,7 @@ function moveLine(line: LineItem, copy: LineItem, by: Point): Rest {
     return {}
   }
 
-  const way = add(by, between(first.at, first.anchor))
+  const way = add(by, offsetBetween(first.at, first.anchor))
   shiftPoints(line, copy, way)
   line[`a${first.end}`] = anchorRef(first.anchor)
   const far = { x: line[`x${second.end}`], y: line[`y${second.end}`] }
@@ -98,21 +101,21 @@ function moveLine(line: LineItem, copy: LineItem, by: Point): Rest {
   return { hot: first.anchor, found: anchorKey(first.anchor) }
 }
 
-/** The shortest way by which one of the points falls on the grid. */
+/** The shortest way that brings one of the points to the grid. `snapToGrid` leaves a point in place if no line is near. */
 function toGrid(points: readonly Point[]): Point {
-  const ways = points.map(p => between(p, snapToGrid(p))).filter(({ x, y }) => x || y)
+  const ways = points.map(p => offsetBetween(p, snapToGrid(p))).filter(({ x, y }) => x || y)
   const length = ({ x, y }: Point) => Math.hypot(x, y)
   return ways.sort((a, b) => length(a) - length(b))[0] ?? { x: 0, y: 0 }
 }
 
 /** Snaps the corner or middle of a zone to the anchor of another item. */
-function meetAnchor(zone: ZoneItem): Rest | undefined {
+function meetAnchor(zone: ZoneItem): SnapResult | undefined {
   let nearest: { way: Point; away: number; anchor: Anchor } | undefined
   for (const at of anchorPoints(zone)) {
     const anchor = findNearestAnchor(at, zone.id)
     const away = anchor ? pointDistance(at, anchor) : Number.POSITIVE_INFINITY
     if (anchor && away < (nearest?.away ?? Number.POSITIVE_INFINITY))
-      nearest = { way: between(at, anchor), away, anchor }
+      nearest = { way: offsetBetween(at, anchor), away, anchor }
   }
   if (!nearest) return
   shiftPoints(zone, zone, nearest.way)
@@ -120,7 +123,7 @@ function meetAnchor(zone: ZoneItem): Rest | undefined {
 }
 
 /** Snaps an item to the bisector of a shot cone, where goalkeepers stand. */
-function standOnBisector(item: BoardItem & Point): Rest | undefined {
+function standOnBisector(item: BoardItem & Point): SnapResult | undefined {
   const at = snapToConeBisector(item, item)
   if (!at) return
   putAt(item, at)
@@ -132,11 +135,11 @@ function standOnBisector(item: BoardItem & Point): Rest | undefined {
 }
 
 /** Snaps a person to another of their positions: both are then shown as one token, with the numbers of all steps. */
-function standOnStep(token: TokenItem, copy: TokenItem): Rest | undefined {
+function standOnStep(token: TokenItem, copy: TokenItem): SnapResult | undefined {
   if (!token.pg) return
   const reach = 20 / boardContext.ppu()
   const other = stepGroupMembers(token.pg).find(step => step !== token && pointDistance(step, token) < reach)
-  // On another position, its step number goes to the same corner as the other's; elsewhere, to its own.
+  // On the other position, the token has its step number in the same corner as that one; elsewhere, in its own corner.
   const corner = (other ?? copy).sc
   if (corner) token.sc = corner
   else delete token.sc
@@ -145,7 +148,7 @@ function standOnStep(token: TokenItem, copy: TokenItem): Rest | undefined {
   return { found: `pos${other.id}` }
 }
 
-function lineUp(item: BoardItem & Point): Rest {
+function lineUp(item: BoardItem & Point): SnapResult {
   const guides = snapToGuides(item.x, item.y, [item.id], true)
   putAt(item, guides)
   return { guides, found: alignment(guides) }
@@ -160,7 +163,7 @@ function putAt(item: Point, { x, y }: Point): void {
   item.y = round2(y)
 }
 
-function between(from: Point, to: Point): Point {
+function offsetBetween(from: Point, to: Point): Point {
   return { x: to.x - from.x, y: to.y - from.y }
 }
 

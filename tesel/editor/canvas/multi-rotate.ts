@@ -5,7 +5,7 @@ import { polylinePathD } from '../../model/path-data.ts'
 import { round2 } from '../../model/points.ts'
 import { snapAngle } from '../../model/snap.ts'
 import type { BoardItem, Point } from '../../model/types.ts'
-import { heading, shifted } from '../../model/vector.ts'
+import { directionAt, shifted } from '../../model/vector.ts'
 import { movePoints } from '../items/item-points.ts'
 import { handleSvg, MINT, type Scale } from './selection-marks.ts'
 
@@ -19,7 +19,7 @@ export function multiRotateHandleSvg(items: readonly BoardItem[], scale: Scale):
   if (!at) return svg``
   const { px } = scale
   const { centre, angle } = at
-  const end = shifted(centre, heading(angle), 56 * px)
+  const end = shifted(centre, directionAt(angle), 56 * px)
   return svg`<path d="${polylinePathD([centre, end])}" stroke="${MINT}" stroke-width="${1.4 * px}" stroke-dasharray="${3 * px} ${3 * px}" pointer-events="none"/><circle cx="${centre.x}" cy="${centre.y}" r="${3 * px}" fill="${MINT}" pointer-events="none"/>${handleSvg('mrot', end, 8 * px, scale, MINT)}`
 }
 
@@ -50,8 +50,8 @@ export function rotateMulti(
   from: { centre: Point; angle: number },
   degrees: number,
 ): void {
-  const turn = snapAngle(shortWay(degrees))
-  const along = heading(turn)
+  const turn = snapAngle(wrapDegrees(degrees))
+  const along = directionAt(turn)
   items.forEach((item, i) => {
     const copy = copies[i]!
     movePoints(item, copy, ({ x, y }) => shifted(from.centre, along, x - from.centre.x, y - from.centre.y))
@@ -61,7 +61,7 @@ export function rotateMulti(
 }
 
 /** The same direction between -180 and 180 degrees. */
-function shortWay(degrees: number): number {
+function wrapDegrees(degrees: number): number {
   return (((degrees % 360) + 540) % 360) - 180
 }
 

@@ -1,6 +1,5 @@
 import { type Markup, svg } from '../../../common/markup.ts'
 import { itemScale, KEEPER_ACTIONS } from '../../model/catalog.ts'
-import { coneKeeper, coneReach, resolveConePoints } from '../../model/cones.ts'
 import { boardContext } from '../../model/context.ts'
 import {
   buildLinePath,
@@ -14,9 +13,10 @@ import { formatMetres } from '../../model/measures.ts'
 import { polylinePathD } from '../../model/path-data.ts'
 import { lerpPoint, pointDistance, quadPoint } from '../../model/points.ts'
 import { nearestFraction, pointAtLength, polylineLength } from '../../model/polyline.ts'
+import { coneKeeper, coneReach, resolveConePoints } from '../../model/shot-cones.ts'
 import { badgeOffset, ballOffset, TOKEN_RADIUS, tokenLabelPosition } from '../../model/tokens.ts'
 import type { BoardItem, ConeItem, LineItem, Point, TokenItem } from '../../model/types.ts'
-import { direction, heading, shifted } from '../../model/vector.ts'
+import { direction, directionAt, shifted } from '../../model/vector.ts'
 import { ICON_SET } from '../controls/icons.ts'
 import { isBendable } from '../items/item-kinds.ts'
 import type { ItemFrame } from './item-frame.ts'
@@ -61,7 +61,7 @@ export function lineMarks(line: LineItem, scale: Scale): Markup {
   const number = line.n && numberRing(lineNumberPosition(line, pts), lineNumberRadius(line, u), scale)
   const ends = svg`${!line.cn && handleSvg('p1', start, 7 * px, scale)}${handleSvg('p2', end, 7 * px, scale)}`
   // The number's handle lies below the others: where they overlap, its rim can still be grabbed.
-  return svg`${waySvg(line, scale)}${number}${ends}${isBendable(line) && bendMarks(line, pts, scale)}`
+  return svg`${highlightSvg(line, scale)}${number}${ends}${isBendable(line) && bendMarks(line, pts, scale)}`
 }
 
 function numberRing(at: Point, r: number, scale: Scale): Markup {
@@ -102,7 +102,7 @@ function bendPlace(line: LineItem, pts: readonly Point[], { px, u }: Scale): Poi
 }
 
 /** A line's path, highlighted. */
-export function waySvg(line: LineItem, { px, u }: Scale): Markup {
+export function highlightSvg(line: LineItem, { px, u }: Scale): Markup {
   return svg`<path d="${polylinePathD(buildLinePath(line, u).pts)}" fill="none" stroke="${MINT}" stroke-opacity=".6" stroke-width="${6 * px}" stroke-linecap="round" pointer-events="none"/>`
 }
 
@@ -172,7 +172,7 @@ function cornerHandlePoint({ corners }: ItemFrame, corner: number, px: number, l
 /** Where the handle that turns an item goes: in front of a person's face, and beyond the top of any other item. */
 function rotateHandlePoint(item: BoardItem, { corners, center }: ItemFrame, { px, u }: Scale): Point {
   if (item.t === 'tok')
-    return shifted(item, heading(item.rot || 0), TOKEN_RADIUS * u * itemScale(item) * 1.5 + 18 * px)
+    return shifted(item, directionAt(item.rot || 0), TOKEN_RADIUS * u * itemScale(item) * 1.5 + 18 * px)
   const top = lerpPoint(corners[0], corners[1], 0.5)
   return shifted(top, direction(center, top), 18 * px)
 }

@@ -9,10 +9,10 @@ import {
   boxSvg,
   coneMarks,
   frameMarks,
+  highlightSvg,
   lineMarks,
   lockMarkSvg,
   type Scale,
-  waySvg,
 } from './selection-marks.ts'
 import { paintLayer, stageLayer } from './stage-layers.ts'
 
@@ -33,7 +33,7 @@ export function renderSelection(): void {
 }
 
 /** Marks the handle that is being dragged; `null` removes the mark. */
-export function holdHandle(key: string | null): void {
+export function markHeldHandle(key: string | null): void {
   const layer = stageLayer('gSel')
   if (!layer) return
   if (key) layer.dataset.active = key
@@ -43,7 +43,7 @@ export function holdHandle(key: string | null): void {
 /** Outlines an item that is selected but has no handles: one of several, or a locked one. */
 function outlineSvg(item: BoardItem, scale: Scale): Markup {
   const frame = item.t === 'line' ? null : itemFrame(item)
-  const outline = item.t === 'line' ? waySvg(item, scale) : frame && boxSvg(frame.corners, scale)
+  const outline = item.t === 'line' ? highlightSvg(item, scale) : frame && boxSvg(frame.corners, scale)
   return svg`${outline}${item.lock && lockMarkSvg(item, frame, scale)}`
 }
 

@@ -36,8 +36,8 @@ export function cancelTwoTapLine(): boolean {
   return true
 }
 
-/** Called after a change of the board or the window: moves the button along, or drops the line if its tool was put away. */
-export function keepTwoTapLine(): void {
+/** After a change of the board or the window: moves the cancel button along, or drops the line if its tool was put away. */
+export function updateTwoTapLine(): void {
   if (!waiting) return
   if (waiting.tool === session.tool) placeTwoTapCancelButton()
   else cancelTwoTapLine()

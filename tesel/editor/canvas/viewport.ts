@@ -10,7 +10,7 @@ import type { Point } from '../../model/types.ts'
  * converts them to pixels, so they needn't be painted again when the window changes.
  */
 
-const MOST = 5
+const MAX_ZOOM = 5
 
 /** The field's point under a pointer. */
 export function toFieldPoint({ clientX, clientY }: { clientX: number; clientY: number }): Point {
@@ -65,7 +65,7 @@ export function resetZoom(): void {
 function clampZoom(): void {
   const { zoom } = session
   const [x, y, w, h] = fieldView(boardContext.board?.view).vb
-  zoom.k = clamp(zoom.k, 1, MOST)
+  zoom.k = clamp(zoom.k, 1, MAX_ZOOM)
   const [a, b] = [w / (2 * zoom.k), h / (2 * zoom.k)]
   zoom.cx = clamp(zoom.cx, x + a, x + w - a)
   zoom.cy = clamp(zoom.cy, y + b, y + h - b)

@@ -25,7 +25,7 @@ test('consecutive changes to one selection are one undo step, and each marks the
   expect([session.undoS.length, session.redoS.length]).toEqual([1, 0])
 })
 
-test('changes reach a person’s other positions, too, unless `onlySelected`, but no locked items', () => {
+test('a change reaches a person’s other positions, unless `onlySelected`, and never a locked item', () => {
   const steps = [
     token('a', { pg: 'p', ps: 1 }),
     token('b', { pg: 'p', ps: 2 }),
@@ -106,7 +106,7 @@ test('with several items selected, commands for one item do nothing, and locked 
 })
 
 /** Three positions of one person, with the lines that lead from each to the next. */
-function way(): (TokenItem | LineItem)[] {
+function threePositions(): (TokenItem | LineItem)[] {
   return [
     ...[1, 2, 3].map(ps => token(`t${ps}`, { pg: 'p', ps })),
     line('l12', { a1: tied('t1'), a2: tied('t2') }),
@@ -120,7 +120,7 @@ test.each([
   ['the last position', 't3', ['t1', 't2', 'l12']],
   ['a line, and with it the position that it leads to,', 'l12', ['t1', 't3', 'l12']],
 ])('deleting %s leaves the other positions connected', (_, id, left) => {
-  openTestBoard(way())
+  openTestBoard(threePositions())
   selectItem(id)
   runMenuAction('del')
   expect(ids()).toEqual(left)
@@ -132,7 +132,7 @@ test.each([
   ['the same way again', 't1', 't2'],
   ['past a position', 't1', 't3'],
 ])('deleting a line that leads %s deletes no position', (_, from, to) => {
-  openTestBoard([...way(), line('other', { a1: tied(from), a2: tied(to) })])
+  openTestBoard([...threePositions(), line('other', { a1: tied(from), a2: tied(to) })])
   selectItem('other')
   runMenuAction('del')
   expect(ids()).toEqual(['t1', 't2', 't3', 'l12', 'l23'])

@@ -120,16 +120,16 @@ export const COMMANDS = {
   bigger: {
     label: 'Más grande',
     icon: 'plus',
-    applies: hasOneSize,
+    applies: isOneResizable,
     run: () => resize(size => Math.min(3, size * 1.15)),
   },
   smaller: {
     label: 'Más pequeño',
     icon: 'minus',
-    applies: hasOneSize,
+    applies: isOneResizable,
     run: () => resize(size => Math.max(0.4, size / 1.15)),
   },
-  size1: { label: 'Tamaño normal', applies: hasOneSize, run: () => resize(() => undefined) },
+  size1: { label: 'Tamaño normal', applies: isOneResizable, run: () => resize(() => undefined) },
   rot45: {
     label: 'Girar 45°',
     icon: 'rot',
@@ -201,7 +201,7 @@ function isOneSelected(): boolean {
   return session.sel !== null && !session.multi.length
 }
 
-function hasOneSize(): boolean {
+function isOneResizable(): boolean {
   const [item] = selectedItems()
   return isOneSelected() && (item?.t === 'tok' || item?.t === 'mat' || item?.t === 'text')
 }

@@ -13,11 +13,11 @@ import { session } from '../../model/session.ts'
 import { renumberStepGroups } from '../../model/steps.ts'
 import type { Board } from '../../model/types.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
-import { keepConePicks } from '../canvas/cone-pick.ts'
+import { updateConePicks } from '../canvas/cone-pick.ts'
 import { renderLockBadges } from '../canvas/lock-badges.ts'
 import { renderSelection } from '../canvas/selection-overlay.ts'
 import { paintItems, paintLayer } from '../canvas/stage-layers.ts'
-import { keepTwoTapLine } from '../canvas/two-tap.ts'
+import { updateTwoTapLine } from '../canvas/two-tap.ts'
 import { applyViewBox } from '../canvas/viewport.ts'
 import { editorTheme, renderSketchLayer } from '../sketch/sketch-layer.ts'
 
@@ -27,8 +27,8 @@ export function renderEditor(): void {
   if (!board) return
   if (!session.drag) placeTokenLabels()
   applyViewBox()
-  keepTwoTapLine()
-  keepConePicks()
+  updateTwoTapLine()
+  updateConePicks()
   resolveAnchors()
   renderField(board)
   migrateZoneMeasures()

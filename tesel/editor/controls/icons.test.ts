@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { ICON_SET, iconSvg, smallIconSvg, UI_ICONS } from './icons.ts'
 
 test('every icon is a drawing of its own', () => {
+  // Raise the number when you add an icon.
   expect(Object.keys(ICON_SET)).toHaveLength(30)
   expect(Object.keys(UI_ICONS)).toHaveLength(37)
   for (const table of [Object.values(ICON_SET).map(icon => icon.drawing), Object.values(UI_ICONS)]) {
@@ -21,6 +22,7 @@ test('redo is the mirror image of undo', () => {
 
 test.each([
   ['candado', String(iconSvg('candado', 'sm'))],
+  // Only `UI_ICONS` has this key; its drawing is that of "copiar" in `ICON_SET`.
   ['copy', String(iconSvg('copiar', 'sm'))],
   ['nada', ''],
   ['constructor', ''],

@@ -13,9 +13,9 @@ export function useSession<T extends string | number | boolean | null | undefine
 
 /** Returns a function like `read` which, during a gesture, gives the last value instead of computing a new one. */
 export function atRest<T>(read: () => T): () => T {
-  let known: { value: T } | undefined
+  let last: { value: T } | undefined
   return () => {
-    if (!known || !(session.drag || session.pinch)) known = { value: read() }
-    return known.value
+    if (!last || !(session.drag || session.pinch)) last = { value: read() }
+    return last.value
   }
 }

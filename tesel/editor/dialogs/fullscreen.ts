@@ -57,7 +57,7 @@ export function canRotateScreen(): boolean {
 let owner: 'button' | 'gate' | null = null
 
 /** How long the browser may take to answer a request, in milliseconds. */
-const TIME_LIMIT = 1500
+const TIME_LIMIT_MS = 1500
 
 /** TypeScript doesn't know these yet. */
 interface Locks {
@@ -109,7 +109,7 @@ async function lockOrientation(orientation: string): Promise<void> {
 async function withTimeLimit(task: Promise<void>): Promise<void> {
   let timer: ReturnType<typeof setTimeout> | undefined
   const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('No answer.')), TIME_LIMIT)
+    timer = setTimeout(() => reject(new Error('No answer.')), TIME_LIMIT_MS)
   })
   await Promise.race([task, late]).finally(() => clearTimeout(timer))
 }

@@ -81,13 +81,13 @@ function draw({ ink, columns, scale, left, top }: InkSheet, points: readonly Poi
     const [a, b] = [points[i - 1] ?? points[i]!, points[i]!]
     const [ax, ay] = [(a.x - left) * scale - 0.5, (a.y - top) * scale - 0.5]
     const [dx, dy] = [(b.x - a.x) * scale, (b.y - a.y) * scale]
-    const square = dx * dx + dy * dy || 1
+    const squaredLength = dx * dx + dy * dy || 1
     const [firstColumn, lastColumn] = [ax + Math.min(0, dx) - radius, ax + Math.max(0, dx) + radius]
     const [firstRow, lastRow] = [ay + Math.min(0, dy) - radius, ay + Math.max(0, dy) + radius]
     for (let row = Math.ceil(firstRow); row <= lastRow; row++)
       for (let column = Math.ceil(firstColumn); column <= lastColumn; column++) {
         const [x, y] = [column - ax, row - ay]
-        const t = clamp((x * dx + y * dy) / square, 0, 1)
+        const t = clamp((x * dx + y * dy) / squaredLength, 0, 1)
         const cell = row * columns + column
         if ((x - t * dx) ** 2 + (y - t * dy) ** 2 <= radius * radius && ink[cell]! < depth) ink[cell] = depth
       }

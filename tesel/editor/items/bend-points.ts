@@ -28,7 +28,7 @@ export function addBendPoint(line: LineItem, p: Point): void {
   delete line.cx
   delete line.cy
 
-  // The new bend goes between the two points whose connection is nearest to the tap.
+  // The new bend goes into the part of the line that is nearest to the tap.
   const way = [start, ...bends, end]
   const distances = way.slice(1).map((to, i) => pointSegmentDistance(p, way[i]!, to))
   bends.splice(distances.indexOf(Math.min(...distances)), 0, rounded(p))

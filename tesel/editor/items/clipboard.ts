@@ -1,20 +1,20 @@
-import { resolveConePoints } from '../../model/cones.ts'
 import { boardContext, fieldView, viewUnit } from '../../model/context.ts'
 import { fitItemsToView, itemPoints } from '../../model/fit.ts'
 import { deepClone } from '../../model/records.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { saveClip, session } from '../../model/session.ts'
+import { resolveConePoints } from '../../model/shot-cones.ts'
 import type { BoardItem, ConeRef } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
 import { pushUndo } from '../../model/undo.ts'
-import { type Copies, copyItems, renamed, withTheirZones } from './copies.ts'
-import { areTaken, layAside } from './duplicate.ts'
+import { type Copies, copyItems, renamed, withoutOrphanedMeasures } from './copies.ts'
+import { areTaken, moveBesideOriginals } from './duplicate.ts'
 import { selectedItems, selectItems } from './selection.ts'
 
 /** Copies items from one board to another. What was copied is still there after a reload. */
 
 export function copySelection(): void {
-  const items = withTheirZones(selectedItems())
+  const items = withoutOrphanedMeasures(selectedItems())
   if (!items.length || !boardContext.board) return
   // Stores a shot cone's present shape: the copy keeps it if the people at its corners are not copied.
   for (const item of items) if (item.t === 'cone') resolveConePoints(item)
@@ -45,7 +45,7 @@ export function pasteClip(): void {
   pushUndo()
   tieAgain(copies)
   // On the board that they come from, or a copy of it, the copies would hide the originals: they are put beside these.
-  if (areTaken(items.flatMap(itemPoints))) layAside(items, 2 * viewUnit())
+  if (areTaken(items.flatMap(itemPoints))) moveBesideOriginals(items, 2 * viewUnit())
   else if (items.some(isOutOfSight)) fitItemsToView(items, board.view)
   const isUnder = ({ t }: BoardItem) => t === 'zone' || t === 'meas'
   board.items = [...items.filter(isUnder), ...board.items, ...items.filter(item => !isUnder(item))]

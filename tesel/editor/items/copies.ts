@@ -15,7 +15,7 @@ export interface Copies {
 export function copyItems(originals: readonly BoardItem[]): Copies {
   const ids = new Map(originals.map(({ id }) => [id, makeId()]))
   const groupOf = renamed('g')
-  const items = withTheirZones(originals).map(original => {
+  const items = withoutOrphanedMeasures(originals).map(original => {
     const { lock, ...copy } = deepClone(original)
     copy.id = ids.get(original.id)!
     if (copy.grp) copy.grp = groupOf(copy.grp)
@@ -33,7 +33,7 @@ export function copyItems(originals: readonly BoardItem[]): Copies {
 }
 
 /** The items, except for measures whose zone is not among them. */
-export function withTheirZones(items: readonly BoardItem[]): BoardItem[] {
+export function withoutOrphanedMeasures(items: readonly BoardItem[]): BoardItem[] {
   const zones = new Set(items.map(({ id }) => id))
   return items.filter(item => item.t !== 'meas' || !item.z || zones.has(item.z))
 }
@@ -42,8 +42,8 @@ export function withTheirZones(items: readonly BoardItem[]): BoardItem[] {
 export function renamed(prefix: string): (name: string) => string {
   const names = new Map<string, string>()
   return name => {
-    const known = names.get(name) ?? prefix + makeId()
-    names.set(name, known)
-    return known
+    const newName = names.get(name) ?? prefix + makeId()
+    names.set(name, newName)
+    return newName
   }
 }

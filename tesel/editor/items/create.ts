@@ -6,7 +6,7 @@ import { lerpPoint, pointDistance, round2 } from '../../model/points.ts'
 import { lookUp, makeId } from '../../model/records.ts'
 import { snapToGrid } from '../../model/snap.ts'
 import type { LineItem, LineKind, MeasureItem, Point, ZoneItem, ZoneShape } from '../../model/types.ts'
-import { direction, inFrame, shifted } from '../../model/vector.ts'
+import { direction, shifted, toFrame } from '../../model/vector.ts'
 import { curve } from './item-kinds.ts'
 
 /** Makes the items that are drawn from one point to another, and finds what their ends snap to. */
@@ -63,16 +63,16 @@ export function newLinePair(pair: string, start: DrawnEnd, end: DrawnEnd): LineI
 }
 
 /** Half the distance between the lines of a pair, in metres. */
-const ASIDE = 0.5
+const HALF_GAP = 0.5
 
 function pairedLine(kind: LineKind, from: DrawnEnd, to: DrawnEnd): LineItem {
   const along = direction(from.at, to.at)
   const [start, end] = [from, to].map(({ at, anchor }): DrawnEnd => {
-    const held = anchor && 'k' in anchor
-    return held ? { at, anchor } : { at: shifted(at, along, 0, ASIDE), anchor: null }
+    const isOnItem = anchor && 'k' in anchor
+    return isOnItem ? { at, anchor } : { at: shifted(at, along, 0, HALF_GAP), anchor: null }
   })
   // Each line has its number near its own start (`nt`), so that the two numbers don't stand side by side.
-  return newLine(kind, start!, end!, { nt: 0.3, off: ASIDE })
+  return newLine(kind, start!, end!, { nt: 0.3, off: HALF_GAP })
 }
 
 /** A rectangle or ellipse between two corners, or a circle around the first point; never too small to grab. */
@@ -81,8 +81,8 @@ export function newZone(shape: ZoneShape, a: Point, b: Point): ZoneItem {
 }
 
 export function newMeasure(kind: MeasureItem['kind'], a: Point, b: Point): MeasureItem {
-  const round = kind === 'diam'
-  return { id: makeId(), t: 'meas', kind, shape: round ? 'circle' : 'rect', ...area(round, a, b, 0) }
+  const isCircle = kind === 'diam'
+  return { id: makeId(), t: 'meas', kind, shape: isCircle ? 'circle' : 'rect', ...area(isCircle, a, b, 0) }
 }
 
 /** The uppermost zone that holds a point. */
@@ -102,7 +102,7 @@ function area(round: boolean, a: Point, b: Point, least: number) {
 }
 
 export function holds(zone: ZoneItem, p: Point): boolean {
-  const inside = inFrame(zone, p)
+  const inside = toFrame(zone, p)
   const [x, y] = [(2 * inside.x) / zone.w, (2 * inside.y) / zone.h]
   return isRoundZone(zone) ? x * x + y * y <= 1 : Math.abs(x) <= 1 && Math.abs(y) <= 1
 }

@@ -22,7 +22,7 @@ export function deleteSelection(): void {
     return
   }
   pushUndo()
-  const chain = session.multi.length ? [] : leaveChain(free[0]!)
+  const chain = session.multi.length ? [] : unlinkPosition(free[0]!)
   remove(new Set(chain.length ? chain : [...free, ...free.flatMap(shotOf)]))
   selectItem(null)
   renderBoard()
@@ -45,7 +45,7 @@ function shotOf(item: BoardItem): LineItem[] {
  * Takes one position of a person out of the person's path. `item` is the position, or the line that leads there. Ties the
  * line from the previous position to the next one, and returns what must be deleted: for other items, an empty list.
  */
-function leaveChain(item: BoardItem): BoardItem[] {
+function unlinkPosition(item: BoardItem): BoardItem[] {
   const token = item.t === 'line' ? stepAtEnd(item) : item
   if (token?.t !== 'tok' || !token.pg) return []
   const steps = stepGroupMembers(token.pg)

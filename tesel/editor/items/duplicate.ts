@@ -18,7 +18,7 @@ export function duplicateSelection(): void {
   if (!board || !items.length) return
   pushUndo()
   for (const item of items) standAlone(item)
-  layAside(items, (session.multi.length ? 2 : 1.6) * viewUnit())
+  moveBesideOriginals(items, (session.multi.length ? 2 : 1.6) * viewUnit())
   if (session.multi.length) {
     const isZone = ({ t }: BoardItem) => t === 'zone'
     board.items = [...items.filter(isZone), ...board.items, ...items.filter(item => !isZone(item))]
@@ -31,14 +31,14 @@ export function duplicateSelection(): void {
 }
 
 /** Moves copies beside their originals, where both can be seen. */
-export function layAside(items: readonly BoardItem[], away: number): void {
-  const aside = wayAside(items, away)
+export function moveBesideOriginals(items: readonly BoardItem[], away: number): void {
+  const aside = wayBeside(items, away)
   for (const item of items) shiftPoints(item, item, aside)
   bringWithinReach(items)
 }
 
 /** How far copies are moved: right and down; or left and up, if they would leave the view or cover an earlier copy. */
-function wayAside(items: readonly BoardItem[], away: number): Point {
+function wayBeside(items: readonly BoardItem[], away: number): Point {
   const points = items.flatMap(itemPoints)
   const hasRoom = (by: number) => {
     const moved = points.map(({ x, y }) => ({ x: x + by, y: y + by }))

@@ -17,7 +17,7 @@ export function pinningLines(id: string): LineItem[] {
   )
 }
 
-/** Whether `ref`, what a line's end is tied to, is the item `id`, and not an end of a line. */
+/** Whether a line's end is tied to the item `id`. `ref` is what the end is tied to: without `k`, an end of another line. */
 export function endsOn(ref: LineItem['a1'], id: string): boolean {
   return ref?.id === id && 'k' in ref
 }

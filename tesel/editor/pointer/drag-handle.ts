@@ -6,11 +6,11 @@ import { snapFeedback } from '../../model/snap-feedback.ts'
 import type { BoardItem, ConeItem, LineItem, Point } from '../../model/types.ts'
 import {
   type ConeTarget,
-  coneReachOf,
   coneRefKey,
   nearestConeTarget,
   pickConeTarget,
   renderConeTargets,
+  targetReach,
 } from '../canvas/cone-pick.ts'
 import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { renderGuides } from '../canvas/guides.ts'
@@ -100,7 +100,7 @@ function dragConeCorner(from: PointerPosition, cone: ConeItem, handle: keyof typ
     follow({ field }) {
       at = field
       target = nearestConeTarget(field, 30, choice)
-      const pull = target ? 1 - pointDistance(field, target.at) / coneReachOf(30) : 0
+      const pull = target ? 1 - pointDistance(field, target.at) / targetReach(30) : 0
       cone.dp = { i: corners.indexOf(corner), p: target ? lerpPoint(field, target.at, pull) : field }
       return null
     },
@@ -108,7 +108,7 @@ function dragConeCorner(from: PointerPosition, cone: ConeItem, handle: keyof typ
     drop() {
       if (target) cone[corner] = target.ref
     },
-    // While the shot cones' tool is active, the last cone's corners cover targets for the next: a tap picks these.
+    // While the shot cones' tool is active, the last cone's corners cover targets for the next: a tap picks the target.
     tap: () => isConeTool() && pickConeTarget(from.field),
     end: () => delete cone.dp,
   })

@@ -1,4 +1,4 @@
-import { dragged } from '../../../common/fingertip.ts'
+import { dragShare } from '../../../common/fingertip.ts'
 import type { Anchor } from '../../model/anchors.ts'
 import { boardContext } from '../../model/context.ts'
 import { markDirty } from '../../model/draft.ts'
@@ -8,8 +8,8 @@ import { scheduleLiveRender } from '../../model/render-hooks.ts'
 import type { BoardItem } from '../../model/types.ts'
 import { bumpRev } from '../../model/ui-store.ts'
 import { pushUndo } from '../../model/undo.ts'
-import { cancelGesture, type Gesture, type PointerPosition, slack } from '../canvas/gesture.ts'
-import { holdHandle } from '../canvas/selection-overlay.ts'
+import { cancelGesture, type Gesture, type PointerPosition, tapSlack } from '../canvas/gesture.ts'
+import { markHeldHandle } from '../canvas/selection-overlay.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { bringWithinReach } from '../items/within-reach.ts'
 
@@ -33,10 +33,10 @@ export interface Drag extends Pick<Gesture, 'anchorsNear' | 'lineEnd' | 'showTar
 export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false): Gesture {
   let moved = false
   // Undo in the middle of a drag replaces the board's items: the dragged ones are no longer among them.
-  const isHeld = () => drag.items.every(item => boardContext.board?.items.includes(item))
+  const areOnBoard = () => drag.items.every(item => boardContext.board?.items.includes(item))
 
   function letGo(): void {
-    holdHandle(null)
+    markHeldHandle(null)
     paintLayer('gTemp')
     drag.end?.()
     // If the draft was saved in the middle of the drag, it must be saved again.
@@ -55,8 +55,8 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
     showTargets: drag.showTargets,
     move(at) {
       const way = pointDistance(at.screen, from.screen)
-      if (!moved && way <= slack()) return
-      if (!isHeld()) {
+      if (!moved && way <= tapSlack()) return
+      if (!areOnBoard()) {
         cancelGesture()
         return
       }
@@ -66,7 +66,7 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
         bumpRev()
       }
       // A finger rolls while it taps: what it drags starts slowly, and then catches up.
-      const share = boardContext.touchUI ? dragged(way) : 1
+      const share = boardContext.touchUI ? dragShare(way) : 1
       scheduleLiveRender(drag.follow({ ...at, field: lerpPoint(from.field, at.field, share) }) ?? null)
     },
     release() {

@@ -43,14 +43,14 @@ export function drawMeasureGesture(from: PointerPosition, kind: MeasureItem['kin
   })
 }
 
-interface Area {
+interface AreaTool {
   preview: (a: Point, b: Point) => Markup
   draw: (a: Point, b: Point) => void
   tap?: () => void
 }
 
 /** Draws from corner to corner, or from a centre outwards. */
-function drawAreaGesture(from: PointerPosition, { preview, draw, tap }: Area): Gesture {
+function drawAreaGesture(from: PointerPosition, { preview, draw, tap }: AreaTool): Gesture {
   const start = snapEnd(from.field).at
   let [end, at] = [start, from.field]
   return {

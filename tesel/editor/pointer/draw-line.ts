@@ -35,7 +35,7 @@ export function drawLineGesture(
 ): Gesture {
   const way = !second && isFreehandLineTool(kind) ? freeHand(from.field) : null
   // A release near this point is a tap. With `second`, that is a tap on the line's own start, which goes on waiting.
-  const tapped = second ? toScreenPoint(start.at) : from.screen
+  const tapPoint = second ? toScreenPoint(start.at) : from.screen
   let end = second ?? start
   let at = from.field
 
@@ -65,7 +65,7 @@ export function drawLineGesture(
     },
     release({ screen }) {
       paintLayer('gTemp')
-      if (tapped && pointDistance(screen, tapped) < TAP) {
+      if (tapPoint && pointDistance(screen, tapPoint) < TAP) {
         renderBoard()
         startTwoTapLine(start)
       } else {

@@ -4,7 +4,7 @@ import { pointDistance } from '../../model/points.ts'
 import { renderBoard } from '../../model/render-board.ts'
 import { selectItem } from '../../model/session.ts'
 import type { Point } from '../../model/types.ts'
-import { type Gesture, type PointerPosition, slack } from '../canvas/gesture.ts'
+import { type Gesture, type PointerPosition, tapSlack } from '../canvas/gesture.ts'
 import { itemsInBox } from '../canvas/hit-test.ts'
 import { MINT } from '../canvas/selection-marks.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
@@ -15,7 +15,7 @@ export function marqueeGesture(from: PointerPosition): Gesture {
   let corner: Point | null = null
   return {
     move({ field, screen }) {
-      if (!corner && pointDistance(screen, from.screen) <= slack()) return
+      if (!corner && pointDistance(screen, from.screen) <= tapSlack()) return
       corner = field
       paintLayer('gTemp', boxSvg(from.field, corner))
     },

@@ -7,7 +7,7 @@ import { snapFeedback } from '../../model/snap-feedback.ts'
 import type { BoardItem, Point } from '../../model/types.ts'
 import type { Gesture, PointerPosition } from '../canvas/gesture.ts'
 import { renderGuides } from '../canvas/guides.ts'
-import { moveItem, moveItems, type Rest } from '../canvas/move-items.ts'
+import { moveItem, moveItems, type SnapResult } from '../canvas/move-items.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { isPinned } from '../items/pins.ts'
 import { groupMemberIds } from '../items/selection.ts'
@@ -25,7 +25,7 @@ export function itemDrag(from: PointerPosition, item: BoardItem): Drag {
     items: [item],
     follow(at) {
       moving = true
-      return showRest(moveItem(item, copy, wayTo(from, at)))
+      return showSnapResult(moveItem(item, copy, wayTo(from, at)))
     },
     anchorsNear() {
       if (item.t === 'line') return endPoints(item)
@@ -43,9 +43,8 @@ export function moveSelectionGesture(
   const copies = deepClone(items)
   return dragGesture(from, {
     items,
-    follow: at => showRest(moveItems(items, copies, wayTo(from, at), items.indexOf(held))),
+    follow: at => showSnapResult(moveItems(items, copies, wayTo(from, at), items.indexOf(held))),
     tap() {
-      // Selects this item alone, unless it belongs to a group.
       const isGrouped = held.grp && groupMemberIds(held.grp).length > 1
       if (!isGrouped) selectItem(held.id)
     },
@@ -56,7 +55,7 @@ function wayTo(from: PointerPosition, { field }: PointerPosition): Point {
   return { x: field.x - from.field.x, y: field.y - from.field.y }
 }
 
-function showRest({ found = null, hot, guides, mark }: Rest) {
+function showSnapResult({ found = null, hot, guides, mark }: SnapResult) {
   snapFeedback('m', found)
   if (guides) renderGuides(guides, 1 / boardContext.ppu())
   else paintLayer('gTemp', mark)

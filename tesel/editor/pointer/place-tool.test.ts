@@ -3,7 +3,7 @@ import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import { token } from '../../model/test-items.ts'
 import { prepareTakeBack, undo } from '../../model/undo.ts'
-import { begin, cancelGesture, currentGesture } from '../canvas/gesture.ts'
+import { beginGesture, cancelGesture, currentGesture } from '../canvas/gesture.ts'
 import { runMenuAction } from '../commands/commands.ts'
 import { openTestBoard } from '../items/test-board.ts'
 import { placeToolGesture } from './place-tool.ts'
@@ -16,7 +16,7 @@ const people = () => boardContext.board!.items.length
 function press(): void {
   session.tool = 'tok:pl'
   const at = { x: 5, y: 5 }
-  begin(placeToolGesture({ field: at, screen: at })!)
+  beginGesture(placeToolGesture({ field: at, screen: at })!)
 }
 
 test('a second finger removes what the first has placed, and the board counts as saved again', () => {

@@ -6,10 +6,10 @@ import { bumpRev } from '../../model/ui-store.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
 import { pickConeTarget } from '../canvas/cone-pick.ts'
 import { isDoubleTap, rememberTap } from '../canvas/double-tap.ts'
-import { begin, type Gesture, type PointerPosition } from '../canvas/gesture.ts'
-import { isBadge } from '../canvas/handles.ts'
+import { beginGesture, type Gesture, type PointerPosition } from '../canvas/gesture.ts'
+import { isTokenPart } from '../canvas/handles.ts'
 import { hitBy, itemBeside, itemsUnder, personUnder } from '../canvas/hit-test.ts'
-import { holdHandle, renderSelection } from '../canvas/selection-overlay.ts'
+import { markHeldHandle, renderSelection } from '../canvas/selection-overlay.ts'
 import { isConeTool, setTrayCollapsed } from '../canvas/tool-state.ts'
 import { cancelTwoTapLine, waitingEnd } from '../canvas/two-tap.ts'
 import { addBendPoint, removeBendPoint } from '../items/bend-points.ts'
@@ -31,12 +31,12 @@ export function press(at: PointerPosition, event: PointerEvent): void {
   const { handle, item: id } = hitBy(event)
   const isTouch = event.pointerType === 'touch'
   // A badge of the selected person may cover another person: a finger then means that person.
-  const person = isTouch && isBadge(handle) ? personUnder(at) : undefined
+  const person = isTouch && isTokenPart(handle) ? personUnder(at) : undefined
   if (handle && !person && pressHandle(at, handle)) return
   const item = person ?? findItem(id) ?? (isTouch ? itemBeside(at) : undefined)
   if (session.tool !== 'select') applyTool(at)
   else if (item) pressItem(at, item, event)
-  else begin(marqueeGesture(at))
+  else beginGesture(marqueeGesture(at))
 }
 
 /** Returns whether the handle took the press; if not, the press is for what lies below. */
@@ -54,8 +54,8 @@ function pressHandle(at: PointerPosition, key: string): boolean {
   else {
     const gesture = several ? rotateSelectionGesture(at) : dragHandleGesture(at, item, key)
     if (!gesture) return true
-    begin(gesture)
-    holdHandle(key)
+    beginGesture(gesture)
+    markHeldHandle(key)
     renderSelection()
     bumpRev()
   }
@@ -71,12 +71,12 @@ function applyTool(at: PointerPosition): void {
   if (session.fs && !session.fsmin) setTrayCollapsed(true)
   const { t, k } = toolInfo(session.tool)
   if (t === 'line') drawLine(at, k)
-  else if (t === 'zone') begin(drawZoneGesture(at, k as ZoneShape))
-  else if (t === 'meas') begin(drawMeasureGesture(at, k as MeasureItem['kind']))
+  else if (t === 'zone') beginGesture(drawZoneGesture(at, k as ZoneShape))
+  else if (t === 'meas') beginGesture(drawMeasureGesture(at, k as MeasureItem['kind']))
   else {
     const gesture = placeToolGesture(at)
     if (!gesture) return
-    begin(gesture)
+    beginGesture(gesture)
     renderBoard()
   }
 }
@@ -86,7 +86,7 @@ function drawLine(at: PointerPosition, kind: string): void {
   const waiting = waitingEnd()
   cancelTwoTapLine()
   const start = waiting ?? snapEnd(at.field)
-  begin(drawLineGesture(at, kind, start, waiting ? snapLineEnd(at.field, waiting) : undefined))
+  beginGesture(drawLineGesture(at, kind, start, waiting ? snapLineEnd(at.field, waiting) : undefined))
   renderAnchorDots(start.anchor)
 }
 
@@ -108,7 +108,7 @@ function pressItem(at: PointerPosition, item: BoardItem, { ctrlKey, metaKey, shi
         ? takeSelection(at, item, members)
         : takeItem(at, item, isSelected ? itemsUnder(at.screen) : [])
     // Begins before the repaint, which would otherwise show the popover: that stays hidden during a gesture.
-    if (gesture) begin(gesture)
+    if (gesture) beginGesture(gesture)
   }
   renderBoard()
 }

@@ -4,7 +4,7 @@ import { hasOpenModal } from '../dialogs/modal-store.ts'
 let held = false
 
 /** Whether the focus was moved by keyboard: only then does Space press the focused button. */
-let reached = false
+let focusedByKey = false
 
 export function isSpaceHeld(): boolean {
   return held
@@ -23,7 +23,7 @@ export function listenToSpace(signal: AbortSignal): void {
   window.addEventListener(
     'focusin',
     ({ target }) => {
-      reached = (target as Element).matches(':focus-visible')
+      focusedByKey = (target as Element).matches(':focus-visible')
     },
     { signal },
   )
@@ -46,7 +46,7 @@ function hold(down: boolean): void {
 /** Whether Space has another use: it writes in fields, and presses a button that was focused by keyboard. */
 function isTakenElsewhere(target: EventTarget | null): boolean {
   if (hasOpenModal()) return true
-  return target instanceof Element && target.matches(reached ? `${FIELDS}, button` : FIELDS)
+  return target instanceof Element && target.matches(focusedByKey ? `${FIELDS}, button` : FIELDS)
 }
 
 const FIELDS = 'input, textarea, select'

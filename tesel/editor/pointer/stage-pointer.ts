@@ -9,7 +9,7 @@ import { prepareTakeBack } from '../../model/undo.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
 import { renderConeTargets } from '../canvas/cone-pick.ts'
 import {
-  begin,
+  beginGesture,
   cancelGesture,
   currentGesture,
   lastPointer,
@@ -79,7 +79,7 @@ export function onPointerDown(event: PointerEvent): void {
   const at = pointerPosition(event)
   if (pans) {
     event.preventDefault()
-    begin(panGesture(at, button === 2))
+    beginGesture(panGesture(at, button === 2))
   } else if (button === 0) {
     if (session.lapiz.on) sketchPointerDown(event)
     else {

@@ -1,6 +1,6 @@
-import { addConeShotLine, findConeShotLine } from '../../model/cones.ts'
 import { boardContext } from '../../model/context.ts'
 import { formatMetres, lineLength, measureText } from '../../model/measures.ts'
+import { addConeShotLine, findConeShotLine } from '../../model/shot-cones.ts'
 import type {
   BoardItem,
   ConeItem,
@@ -20,7 +20,7 @@ import { LinePanel } from './line-panel.tsx'
 import { kindName } from './mini-button.tsx'
 import { TokenPanel } from './token-panel.tsx'
 
-/** The settings of one item. */
+/** The settings of one item. `lists` says which of their lists is open. */
 export function ItemPanel({ item, lists }: { item: BoardItem; lists: OpenList }) {
   if (item.lock) return <LockedPanel item={item} />
   return (
@@ -70,6 +70,7 @@ function PinnedRow() {
   )
 }
 
+/** For a dimension line: shows its length. */
 function DimensionPanel({ item }: { item: LineItem }) {
   return (
     <>
@@ -81,6 +82,7 @@ function DimensionPanel({ item }: { item: LineItem }) {
   )
 }
 
+/** For an area or a diameter. That of a zone (`z`) can't be duplicated, as a zone has only one of each. */
 function MeasurePanel({ item }: { item: MeasureItem }) {
   return (
     <>

@@ -3,7 +3,7 @@ import { clamp } from '../../../common/clamp.ts'
 import { findItem } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import { useRev } from '../../model/ui-store.ts'
-import { slack } from '../canvas/gesture.ts'
+import { tapSlack } from '../canvas/gesture.ts'
 import { stageLayer } from '../canvas/stage-layers.ts'
 import { collapseTray } from '../canvas/tool-state.ts'
 import { runMenuAction } from '../commands/commands.ts'
@@ -153,7 +153,7 @@ function dragPopoverGrip(event: PointerEvent, pop: HTMLElement): void {
   const follow = (move: globalThis.PointerEvent) => {
     if (move.pointerId !== pointerId) return
     const [dx, dy] = [move.clientX - clientX, move.clientY - clientY]
-    moved ||= Math.abs(dx) + Math.abs(dy) > slack()
+    moved ||= Math.abs(dx) + Math.abs(dy) > tapSlack()
     if (popoverState.mini || !moved) return
     const stage = stageSize(pop)
     const x = clamp(left + dx, 4, stage.w - pop.offsetWidth - 4)

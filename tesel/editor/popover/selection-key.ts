@@ -1,7 +1,7 @@
-import { findConeShotLine } from '../../model/cones.ts'
 import { findItem } from '../../model/context.ts'
 import { formatMetres, lineLength, measureText } from '../../model/measures.ts'
 import { session } from '../../model/session.ts'
+import { findConeShotLine } from '../../model/shot-cones.ts'
 import { stepGroupMembers } from '../../model/steps.ts'
 import type { BoardItem } from '../../model/types.ts'
 import { isPinned } from '../items/pins.ts'

@@ -1,7 +1,7 @@
 import { stepGroupMembers } from '../../model/steps.ts'
 import type { TokenItem } from '../../model/types.ts'
 
-const MOST = 99
+const HIGHEST_NUMBER = 99
 
 /** The number that a token shows for its step. */
 export function shownStep({ pn, ps }: TokenItem): number {
@@ -15,12 +15,15 @@ export function shownStep({ pn, ps }: TokenItem): number {
 export function setStepNumber(token: TokenItem, wanted: number): void {
   if (!token.pg) {
     if (wanted < 1) delete token.pn
-    else token.pn = Math.min(MOST, wanted)
+    else token.pn = Math.min(HIGHEST_NUMBER, wanted)
     return
   }
   const steps = stepGroupMembers(token.pg)
   const place = steps.indexOf(token)
-  const shift = Math.min(Math.max(wanted, place + 1) - shownStep(token), MOST - shownStep(steps.at(-1)!))
+  const shift = Math.min(
+    Math.max(wanted, place + 1) - shownStep(token),
+    HIGHEST_NUMBER - shownStep(steps.at(-1)!),
+  )
   if (!shift) return
   for (const step of steps.slice(place)) step.pn = shownStep(step) + shift
   for (let i = place - 1; i >= 0; i--) {

@@ -10,7 +10,7 @@ import { SKETCH_WIDTHS, sketchStrokeWidth, strokePathD } from '../../model/sketc
 import { addTrailPoint } from '../../model/trail.ts'
 import type { Point, SketchStroke } from '../../model/types.ts'
 import { bumpRev, showToast } from '../../model/ui-store.ts'
-import { slack } from '../canvas/gesture.ts'
+import { tapSlack } from '../canvas/gesture.ts'
 import { paintLayer } from '../canvas/stage-layers.ts'
 import { toFieldPoint } from '../canvas/viewport.ts'
 import { inputBox } from '../dialogs/boxes.ts'
@@ -60,7 +60,7 @@ export function sketchPointerMove(event: PointerEvent): void {
     if (session.lapiz.herr === 'goma' && event.pointerType === 'mouse') preview(at)
     return
   }
-  if (Math.hypot(event.clientX - live.clientX, event.clientY - live.clientY) > slack()) live.moved = true
+  if (Math.hypot(event.clientX - live.clientX, event.clientY - live.clientY) > tapSlack()) live.moved = true
   // Browsers report several moves in one event: with all of them, the line is smoother.
   const between = event.getCoalescedEvents?.() ?? []
   for (const point of between.length > 1 ? between.map(toFieldPoint) : [at]) extend(live, point)

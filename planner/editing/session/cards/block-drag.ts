@@ -20,7 +20,7 @@ export function watchBlockDrags(list: HTMLElement, events: DragEvents): () => vo
 function liftableId(event: PointerEvent): string | undefined {
   const target = event.target as HTMLElement
   if (!event.isPrimary || document.querySelector('.ovl')) return undefined
-  // The list of materials has long presses of its own, and so have the thumbnails of phases, but these only by touch.
+  // The list of materials has long presses of its own. So have the thumbnails of phases, except for a mouse.
   if (target.closest(event.pointerType === 'mouse' ? '.mats' : '.mats, .cxth')) return undefined
   const isEditable = isTypingField(target) || target.isContentEditable || target.matches('select')
   if (isEditable && !target.closest('.block-head')) return undefined

@@ -16,7 +16,7 @@ const SCROLL_STEP = 14
 const TICK_MS = 30
 
 /** A card or an empty part, and where it lies on the page. */
-interface Place {
+interface Box {
   readonly element: HTMLElement
   readonly top: number
   readonly bottom: number
@@ -30,12 +30,12 @@ export function carryCard(card: HTMLElement, start: Point): CarriedCard {
   navigator.vibrate?.(15)
 
   // Folding the cards has moved them all. Scrolling brings this one back under the pointer, as far as the page allows.
-  const home = middleOf(placeOf(card))
+  const home = middleOf(boxOf(card))
   window.scrollTo(0, home - start.y)
   // Nothing else moves until the drop, so the other cards and the empty parts are measured only once.
-  const places = [...document.querySelectorAll<HTMLElement>('.session-part > [data-bt]')]
+  const boxes = [...document.querySelectorAll<HTMLElement>('.session-part > [data-bt]')]
     .filter(element => element !== card)
-    .map(placeOf)
+    .map(boxOf)
   const zoom = pageZoom()
   const furthestScroll = document.documentElement.scrollHeight - window.innerHeight
   let pointer = start
@@ -47,8 +47,8 @@ export function carryCard(card: HTMLElement, start: Point): CarriedCard {
     hasMoved ||= Math.hypot(to.x - start.x, to.y - start.y) > 6
     const y = to.y + window.scrollY
     card.style.transform = `translate(${(to.x - start.x) / zoom}px, ${(y - home) / zoom}px) scale(1.01)`
-    const place = hasMoved ? nearestPlace(places, y) : undefined
-    mark(place && { element: place.element, before: y < middleOf(place) })
+    const nearest = hasMoved ? nearestBox(boxes, y) : undefined
+    mark(nearest && { element: nearest.element, before: y < middleOf(nearest) })
   }
 
   function mark(next: typeof marked) {
@@ -87,16 +87,16 @@ export function carryCard(card: HTMLElement, start: Point): CarriedCard {
   }
 }
 
-function placeOf(element: HTMLElement): Place {
+function boxOf(element: HTMLElement): Box {
   const { top, bottom } = element.getBoundingClientRect()
   return { element, top: top + window.scrollY, bottom: bottom + window.scrollY }
 }
 
-function middleOf({ top, bottom }: Place): number {
+function middleOf({ top, bottom }: Box): number {
   return (top + bottom) / 2
 }
 
-function nearestPlace(places: readonly Place[], y: number): Place | undefined {
-  const distance = ({ top, bottom }: Place) => Math.max(0, top - y, y - bottom)
-  return places.toSorted((one, other) => distance(one) - distance(other))[0]
+function nearestBox(boxes: readonly Box[], y: number): Box | undefined {
+  const distance = ({ top, bottom }: Box) => Math.max(0, top - y, y - bottom)
+  return boxes.toSorted((one, other) => distance(one) - distance(other))[0]
 }

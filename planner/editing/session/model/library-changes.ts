@@ -35,7 +35,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     // A block with another name and another content has become another exercise, unless it had no name before.
     const isOther = isRenamed && isRewritten && !!first.name.trim()
     const differs = isOther || replacesOther(body, was, b, first)
-    return [{ xid: entry.id, b, was: { ...was, name: first.name }, nn, there: body, differs, sess: [] }]
+    return [{ xid: entry.id, b, was: { ...was, name: first.name }, nn, inLibrary: body, differs, sess: [] }]
   }
 
   /** Finds nothing if the exercise is gone, or can't be read. */
@@ -55,10 +55,12 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
         block => block.xid && [seen, agreed].every(versions => isChanged(block, versions.get(block.id))),
       )
       const reading = Promise.all(changed.map(readBody))
-      return async (blocksByNow: readonly Block[]): Promise<SyncItem[]> => {
+      return async (currentBlocks: readonly Block[]): Promise<SyncItem[]> => {
         if (changed.length) await loadMissingExercises(store, tree)
         const bodies = new Map(await reading)
-        const items = blocksByNow.flatMap(block => changeOf(block, seen.get(block.id), bodies.get(block.id)))
+        const items = currentBlocks.flatMap(block =>
+          changeOf(block, seen.get(block.id), bodies.get(block.id)),
+        )
         former.clear()
         for (const { b, was } of items) former.set(b.id, was)
         // An exercise that couldn't be read, as may happen offline, is compared at the next save.
@@ -71,7 +73,7 @@ export function createLibraryWatch({ store, tree }: EditorHost) {
     },
 
     /** Call this when another device has saved the session: it remembers the blocks as they were before the changes here. */
-    overtaken({ state, clean }: Versions<SessionEditorState>): void {
+    rememberFormer({ state, clean }: Versions<SessionEditorState>): void {
       for (const was of clean?.blocks ?? []) {
         const made = state.blocks.find(({ id }) => id === was.id)
         const isEdited = made && made !== was && isChanged(made, was)

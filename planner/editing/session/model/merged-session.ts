@@ -1,6 +1,6 @@
 import { sortBlocksByPart } from '../../../core/blocks/block.ts'
 import { seenBlock } from '../../../core/blocks/seen-block.ts'
-import { stillSeen, withFields } from '../../../core/trees/list-changes.ts'
+import { mergeFields, stillSeen } from '../../../core/trees/list-changes.ts'
 import { headerOf, type SessionEditorState } from './session-state.ts'
 
 /**
@@ -13,9 +13,9 @@ export function mergedSession(
   made: SessionEditorState,
 ): SessionEditorState {
   const own = new Map(made.blocks.map(block => [block.id, block]))
-  const byNow = new Map(stored.blocks.map(block => [block.id, block]))
-  // `seenBlock` and `stillSeen` make what was changed here survive, even if another device has deleted it.
-  const blocks = seen.blocks.map(block => seenBlock(block, byNow.get(block.id), own.get(block.id)))
+  const storedById = new Map(stored.blocks.map(block => [block.id, block]))
+  // `seenBlock` and `stillSeen` keep what was changed here, even if another device has deleted it.
+  const blocks = seen.blocks.map(block => seenBlock(block, storedById.get(block.id), own.get(block.id)))
   const stillThere = stillSeen(blocks, stored.blocks, made.blocks)
   // Blocks that were recovered while the session couldn't be read aren't in `seen`. Their stored versions are added to it:
   // otherwise the merge would drop the recovered ones.
@@ -23,7 +23,7 @@ export function mergedSession(
   const recovered = stored.blocks.filter(({ id }) => own.has(id) && !wasSeen.has(id))
   // If two devices have given the session different days, it keeps both, and this editor goes on with its own.
   const hasOwnDay = stored.pid !== seen.pid && new Set([stored.date, seen.date, made.date]).size === 3
-  const there = hasOwnDay ? { ...stored, ...headerOf(seen) } : stored
-  const merged = withFields(there, { ...seen, blocks: [...stillThere, ...recovered] }, made)
+  const base = hasOwnDay ? { ...stored, ...headerOf(seen) } : stored
+  const merged = mergeFields(base, { ...seen, blocks: [...stillThere, ...recovered] }, made)
   return { ...merged, blocks: sortBlocksByPart(merged.blocks) }
 }

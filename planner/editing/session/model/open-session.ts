@@ -14,8 +14,8 @@ import {
 import { chainOfFolder, folderOfSession } from '../../../library/filing/chains.ts'
 import { type EditorHost, loadMissingLists } from '../../editor/editor-host.ts'
 import type { Versions } from '../../editor/working-copy.ts'
-import { recoveredOver, recoveredVersions } from './recovered-work.ts'
-import { headerByNow, sessionOfDay } from './session-day.ts'
+import { mergeRecoveredWork, recoveredVersions } from './recovered-work.ts'
+import { sessionOfDay, withCurrentHeader } from './session-day.ts'
 import { filingTeam } from './session-filing.ts'
 import { emptySession, type SessionContent, type SessionEditorState } from './session-state.ts'
 
@@ -57,10 +57,10 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
   }
   const { isFromCache, ...read } = stored
   const day = { pid: pid || textOf(recordOf(recovered).pid), date, onDay }
-  const left = { ...emptySession(), ...chainOfFolder(folderOfSession(id)), ...day, cur: id }
-  const loaded = { ...headerByNow(host, left), ...read }
+  const requested = { ...emptySession(), ...chainOfFolder(folderOfSession(id)), ...day, cur: id }
+  const loaded = { ...withCurrentHeader(host, requested), ...read }
   if (!recovered) return { state: loaded, clean: loaded, outcome: 'loaded', seen: loaded, key, isFromCache }
-  const work = recoveredOver(recovered, loaded)
+  const work = mergeRecoveredWork(recovered, loaded)
   // `isFromCache` makes the editor look for changes at once: the day may have changed since the work was interrupted.
   return { ...work, outcome: 'loaded', seen: work.clean, key, isFromCache: true }
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Block } from '../../../core/blocks/block.ts'
 import { aBlock, aPhase } from '../../widgets/test-blocks.ts'
-import { recoveredOver, recoveredVersions, workToRecover } from './recovered-work.ts'
+import { mergeRecoveredWork, recoveredVersions, workToRecover } from './recovered-work.ts'
 import { emptySession, type SessionEditorState } from './session-state.ts'
 
 const board = (name: string) => ({ v: 1, board: { name } }) as const
@@ -55,13 +55,13 @@ test.each([
   // As if the page had been killed again before it could read the session.
   const again = workToRecover(recoveredVersions(asKept(kept), 't1'))
   for (const work of [kept, again])
-    expect(recoveredOver(asKept(work), stored).state).toMatchObject({ ...joined, blocks })
+    expect(mergeRecoveredWork(asKept(work), stored).state).toMatchObject({ ...joined, blocks })
 })
 
 test('unsaved work that an earlier version of the app has kept is recovered, and deletes nothing', () => {
   const work = session([{ ...a, dur: 25 }, b], { title: 'Martes' })
   const stored = session([sheet, { ...a, ...theirs }, { ...b, ...theirs }, aBlock({ id: 'theirs' })])
-  expect(recoveredOver(asKept(work), stored).state).toMatchObject({
+  expect(mergeRecoveredWork(asKept(work), stored).state).toMatchObject({
     title: 'Martes',
     blocks: [
       { id: 'sheet' },

@@ -52,17 +52,17 @@ export function recoveredVersions(
   })
   if (!cur || !header) return { state, clean: undefined, picked }
   const ids = order ? textsOf(order) : state.blocks.map(({ id }) => id)
-  const known = new Map([...(stored?.blocks ?? []), ...state.blocks].map(block => [block.id, block]))
+  const blocksById = new Map([...(stored?.blocks ?? []), ...state.blocks].map(block => [block.id, block]))
   const seen = listOf(recordOf(saved).blocks).flatMap(block => {
     const former = recordOf(block)
     const id = textOf(former.id)
-    const made = known.get(id)
+    const made = blocksById.get(id)
     // The coach had deleted this block: to know that, only its id is needed.
     if (!ids.includes(id)) return [{ ...newBlock('principal'), id }]
     return made ? [formerBlock(made, former)] : []
   })
   return {
-    state: { ...state, blocks: ids.flatMap(id => known.get(id) ?? []) },
+    state: { ...state, blocks: ids.flatMap(id => blocksById.get(id) ?? []) },
     clean: { ...header, blocks: seen, next: state.next },
     picked,
   }
@@ -72,7 +72,7 @@ export function recoveredVersions(
  * Merges the work into the session as it is stored now, since another device may have saved it. The work keeps the day that
  * it was written for.
  */
-export function recoveredOver(work: object, stored: SessionEditorState) {
+export function mergeRecoveredWork(work: object, stored: SessionEditorState) {
   const { state, clean: seen = stored, picked } = recoveredVersions(work, stored.cur, stored)
   const clean = { ...stored, ...headerOf(seen), onDay: seen.onDay, next: state.next }
   return { state: mergedSession(clean, seen, state), clean, picked }

@@ -72,7 +72,7 @@ export function createSaveFlow({
     const { note, saving } = screen.getState()
     if (state.blocks.length && note === NOTHING_TO_SAVE) screen.setNote('')
     // While no save runs here, the blocks of `clean` change only because another device has saved them.
-    if (clean !== before.clean && !saving) library.overtaken(before)
+    if (clean !== before.clean && !saving) library.rememberFormer(before)
   })
 
   function refusesEmpty(): boolean {

@@ -150,10 +150,10 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
         follow: (clean, latest) => withSaveResults(clean, withOwnSaves(clean, latest)),
       })
       // A session that was never saved has no calendar place from which it would get the team's new name.
-      const endRenames = onTeamRenames(nameByNow => {
+      const endRenames = onTeamRenames(newNameOf => {
         const { spot } = host.opening
-        if (spot) host.opening = { ...host.opening, spot: { ...spot, team: nameByNow(spot.team) } }
-        copy.history.amend(state => (state.cur ? state : { ...state, team: nameByNow(state.team) }))
+        if (spot) host.opening = { ...host.opening, spot: { ...spot, team: newNameOf(spot.team) } }
+        copy.history.amend(state => (state.cur ? state : { ...state, team: newNameOf(state.team) }))
       })
       return () => {
         isOpen = false

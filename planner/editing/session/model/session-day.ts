@@ -1,6 +1,6 @@
 import { recordCalendarStep } from '../../../calendar/model/history.ts'
 import { sameJson } from '../../../core/base/same-json.ts'
-import { filled, flagOf, maybeNumberOf, textOf } from '../../../core/base/stored.ts'
+import { flagOf, maybeNumberOf, textOf, withoutEmpty } from '../../../core/base/stored.ts'
 import {
   type CalendarPlace,
   deletePlace,
@@ -11,7 +11,11 @@ import {
 } from '../../../core/sessions/session-store.ts'
 import { formatDateDMY, todayIso } from '../../../core/time/dates.ts'
 import { chainOfFolder, folderOfSession } from '../../../library/filing/chains.ts'
-import { areApart, reconcileTeamPlacements, repoint } from '../../../library/filing/placements.ts'
+import {
+  needSeparateSessions,
+  reconcileTeamPlacements,
+  setSessionOfPlace,
+} from '../../../library/filing/placements.ts'
 import { originById } from '../../../library/filing/session-copies.ts'
 import { queueForTree } from '../../../shell/frame/follow-teams.ts'
 import type { EditorHost } from '../../editor/editor-host.ts'
@@ -47,7 +51,7 @@ export function noteOfLostDay(session: SessionEditorState, date = ''): string {
  * The session with the header that is now stored in its calendar place. If it was opened from a list and has lost its day,
  * it gets the nearest of its other days.
  */
-export function headerByNow({ tree }: EditorHost, seen: SessionEditorState): SessionEditorState {
+export function withCurrentHeader({ tree }: EditorHost, seen: SessionEditorState): SessionEditorState {
   const { tree: shown, loaded, places } = getSessionStore()
   if (!loaded || shown !== tree) return seen
   const { cur, pid, date, onDay } = seen
@@ -78,13 +82,13 @@ function nearestPlace(sessionId: string): CalendarPlace | undefined {
 }
 
 /** Applies the changes of the header between `seen` and `made` to the header that is now stored in the calendar place. */
-export function withPlaceByNow(
+export function withCurrentPlace(
   host: EditorHost,
   seen: SessionEditorState,
   made: SessionEditorState,
 ): SessionEditorState {
   const { blocks } = made
-  return mergedSession(headerByNow(host, { ...seen, blocks }), { ...seen, blocks }, made)
+  return mergedSession(withCurrentHeader(host, { ...seen, blocks }), { ...seen, blocks }, made)
 }
 
 /** Writes the calendar days of the sessions that one editor saves. */
@@ -123,7 +127,7 @@ export function createSessionDays(host: EditorHost) {
   return {
     /** Gives each mesocycle its own session, if this one now has days in several: an edit is meant for only one of them. */
     async separate(sessionId: string): Promise<void> {
-      if (areApart(placesOfSession(sessionId).filter(({ team }) => team.trim()))) await fileDays()
+      if (needSeparateSessions(placesOfSession(sessionId).filter(({ team }) => team.trim()))) await fileDays()
     },
 
     /**
@@ -141,7 +145,7 @@ export function createSessionDays(host: EditorHost) {
       const leavesDay = former && getSessionStore().saved.some(({ id }) => id === former)
       const placed = leavesDay ? { ...session, pid: session.date && newPlace } : session
       try {
-        if (leavesDay) await repoint(store, tree, session.pid, former)
+        if (leavesDay) await setSessionOfPlace(store, tree, session.pid, former)
         const pid = await placeOrReplace(placed, newPlace)
         if (wasPlaced && placed.date) await fileDays()
         return { placed: { ...placed, pid } }
@@ -176,7 +180,7 @@ async function placeSession(
   const twin = linked ? undefined : placesOfSession(tid).find(isThatDay)
   if (twin) {
     // The session has that day already, from another device or among its other days: there must not be two places.
-    const header = { ...headerOfPlace(twin), ...filled(others) }
+    const header = { ...headerOfPlace(twin), ...withoutEmpty(others) }
     return placeSession(host, { ...session, ...header }, newPlace, old)
   }
   if (!old && linked?.tid === tid && sameJson({ ...session, ...headerOfPlace(linked) }, session)) return pid

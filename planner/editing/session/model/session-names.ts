@@ -13,8 +13,8 @@ export function defaultSessionName(cur: string): string {
  * The title to save, which no other session has. An empty one stays empty if its default name is free. The session may be
  * saved under another id than its present one, `cur`: a new session has none yet, and a copy gets a new one.
  */
-export function uniqueSessionTitle({ title, cur }: SessionEditorState, id: string): string {
+export function uniqueSessionTitle({ title, cur }: SessionEditorState, savedAs: string): string {
   const name = title.trim() || defaultSessionName(cur)
-  const unique = uniqueName(name, getSessionStore().saved, id)
+  const unique = uniqueName(name, getSessionStore().saved, savedAs)
   return unique === name ? title.trim() : unique
 }

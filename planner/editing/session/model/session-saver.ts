@@ -11,10 +11,10 @@ import { initialSessionState, type OpenedSession } from './open-session.ts'
 import {
   createSessionDays,
   hasLostDay,
-  headerByNow,
   isOtherDay,
   sessionOfDay,
-  withPlaceByNow,
+  withCurrentHeader,
+  withCurrentPlace,
 } from './session-day.ts'
 import { chooseFolder, fileExercises, folderPathText, type MoveOrCopy } from './session-filing.ts'
 import { defaultSessionName, uniqueSessionTitle } from './session-names.ts'
@@ -103,7 +103,7 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
 
     // Another device may have changed the day since the save began. This isn't looked up after a move, when the new
     // folder's season and mesocycle would be taken for such a change.
-    const toPlace = stored && !moveTo ? withPlaceByNow(host, stored.state, written) : written
+    const toPlace = stored && !moveTo ? withCurrentPlace(host, stored.state, written) : written
     const copyOf = asCopy ? original : undefined
     const { placed, unplaced } = await days.put({ ...toPlace, cur }, { clean, copyOf, wasPlaced })
     const newExercises = written.blocks.filter(block => !prepared.blocks.includes(block))
@@ -114,10 +114,10 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
     // A copy has its own name.
     const title = idOfDay === id ? written.title : defaultSessionName(idOfDay)
     const saved = { ...placed, title, cur: idOfDay, next: emptySession().next }
-    const savedByNow = placed.date || unplaced ? headerByNow(host, saved) : saved
-    seenById.set(idOfDay, savedByNow)
+    const current = placed.date || unplaced ? withCurrentHeader(host, saved) : saved
+    seenById.set(idOfDay, current)
     const copiedTo = copyTo && folderPathText(copyTo)
-    return { saved: unplaced ? saved : savedByNow, stored: savedByNow, unplaced, copiedTo }
+    return { saved: unplaced ? saved : current, stored: current, unplaced, copiedTo }
   }
 }
 

@@ -25,6 +25,7 @@ export async function editSession(id?: string, { opening, ...host }: Opening = {
   return {
     ...editor,
     close,
+    // `editor.copy` is the working copy: the session as the coach sees it, with the undo history.
     state: editor.copy.get,
     note: () => editor.screen.getState().note,
     undo: editor.copy.history.controls.getState().undo,

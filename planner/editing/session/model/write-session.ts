@@ -14,8 +14,8 @@ import {
   type SessionSummary,
 } from '../../../core/sessions/session-summary.ts'
 import { type EditorHost, loadMissingExercises } from '../../editor/editor-host.ts'
-import { placesInOrder } from './block-places.ts'
-import { headerByNow } from './session-day.ts'
+import { orderNumbers } from './block-order.ts'
+import { withCurrentHeader } from './session-day.ts'
 import { defaultSessionName } from './session-names.ts'
 import { noHeader, type SessionContent, type SessionEditorState } from './session-state.ts'
 
@@ -86,17 +86,17 @@ export async function readStoredSession(
   const summary = document && normalizeSessionSummary(document.data())
   const ords = new Map(answer.docs.map(doc => [doc.id, numberOf(recordOf(doc.data()).ord)]))
   const isAnswered = !answer.fromCache
-  const known = new Map(seen.blocks.map(block => [block.id, block]))
+  const seenBlocks = new Map(seen.blocks.map(block => [block.id, block]))
   // Equal blocks stay the same objects, so that no keystroke compares their pictures again.
   const stored = blocksOf(answer.docs).map(block => {
-    const own = known.get(block.id)
+    const own = seenBlocks.get(block.id)
     return sameJson(block, own) ? own! : block
   })
   // The device's copy may lack blocks that the cloud still has: these are kept as they were last seen.
   const lost = isAnswered ? [] : seen.blocks.filter(({ id }) => !ords.has(id))
   const { title } = summary ?? seen
   const content: SessionContent = { title, blocks: sortBlocksByPart([...stored, ...lost]) }
-  return { state: { ...headerByNow(host, seen), ...content }, summary, ords, isAnswered }
+  return { state: { ...withCurrentHeader(host, seen), ...content }, summary, ords, isAnswered }
 }
 
 /**
@@ -112,7 +112,7 @@ export async function writeSavedSession(
 ): Promise<void> {
   const { title, blocks, cur } = session
   const pathOf = (blockId: string) => `${tree}/saved/${id}/blocks/${blockId}`
-  const places = placesInOrder(blocks.map(block => stored?.ords.get(block.id)))
+  const ords = orderNumbers(blocks.map(block => stored?.ords.get(block.id)))
   const before = new Map(stored?.state.blocks.map(block => [block.id, block]))
   // A block that is missing only in the device's copy counts as stored: the cloud may still have it.
   const isStored = (block: Block, ord: number) =>
@@ -120,7 +120,7 @@ export async function writeSavedSession(
     (stored?.ords.get(block.id) === ord || (!stored?.isAnswered && !stored?.ords.has(block.id)))
 
   const made = blocks.flatMap((block, at) => {
-    const ord = places[at]!
+    const ord = ords[at]!
     return isStored(block, ord) ? [] : [[pathOf(block.id), serializeBlock(block, ord)] as const]
   })
   const gone = former.filter(({ id }) => !blocks.some(block => block.id === id))

@@ -1,5 +1,5 @@
 import { phoneSideways } from '../harness.ts'
-import { expect, onStage, openApp, type Page, place, storedBoards, test } from './app.ts'
+import { expect, onStage, openApp, type Page, placeItems, storedBoards, test } from './app.ts'
 import { Coach } from './editor.ts'
 
 const settings = (page: Page) => page.getByRole('dialog', { name: 'Ajustes' })
@@ -36,8 +36,8 @@ async function restore(page: Page, file: string): Promise<void> {
   await settings(page).getByRole('button', { name: 'Cerrar' }).click()
 }
 
-async function draw(page: Page, ...spots: [number, number][]): Promise<void> {
-  await place(new Coach(page), 'tok:pl', spots)
+async function drawAndSave(page: Page, ...spots: [number, number][]): Promise<void> {
+  await placeItems(new Coach(page), 'tok:pl', spots)
   await page.keyboard.press('Control+s')
   await expect(page.locator('#bSave .dot')).toHaveCount(0)
 }
@@ -52,7 +52,7 @@ test('backups bring boards from the laptop to the phone and back, and no drawing
   await laptop.click('#bBoards')
   await laptop.getByRole('button', { name: 'Nueva pizarra', exact: true }).click()
   await laptop.fill('#title', 'Salidas')
-  await place(app, 'tok:pl', [[-12, 4]])
+  await placeItems(app, 'tok:pl', [[-12, 4]])
   // A backup contains even a board that was never saved.
   await restore(mobile, await backUp(laptop))
   expect([await boards(mobile), await boards(laptop)]).toEqual([['Salidas: 1'], []])
@@ -63,16 +63,16 @@ test('backups bring boards from the laptop to the phone and back, and no drawing
   // Only the phone's board is changed: the phone's backup brings the laptop up to date.
   await mobile.tap('#bBoards')
   await mobile.getByRole('button', { name: 'Abrir Salidas' }).tap()
-  await draw(mobile, [-10, 8])
-  const old = await backUp(mobile)
-  await restore(laptop, old)
+  await drawAndSave(mobile, [-10, 8])
+  const phoneBackup = await backUp(mobile)
+  await restore(laptop, phoneBackup)
   await expect(onStage(laptop)).toHaveCount(2)
   expect(await boards(laptop)).toEqual(['Salidas: 2'])
 
   // Both boards are changed: the one in the file replaces the other, which is kept as a copy. Restoring the same file again
   // adds no further copy.
-  await draw(mobile, [-14, 6], [-14, 8])
-  await draw(laptop, [-14, 6])
+  await drawAndSave(mobile, [-14, 6], [-14, 8])
+  await drawAndSave(laptop, [-14, 6])
   const file = await backUp(laptop)
   await restore(mobile, file)
   await restore(mobile, file)
@@ -81,7 +81,7 @@ test('backups bring boards from the laptop to the phone and back, and no drawing
     expect((await boards(page)).sort()).toEqual(['Salidas (copia): 4', 'Salidas: 3'])
 
   // An old backup brings the old board back, and the newer one is kept as a copy.
-  await restore(laptop, old)
-  await restore(laptop, old)
+  await restore(laptop, phoneBackup)
+  await restore(laptop, phoneBackup)
   expect((await boards(laptop)).sort()).toEqual(['Salidas (copia): 3', 'Salidas (copia): 4', 'Salidas: 2'])
 })

@@ -9,7 +9,7 @@ import { lerpPoint, pointDistance, round2 } from './points.ts'
 import { makeId } from './records.ts'
 import { TOKEN_RADIUS } from './tokens.ts'
 import type { ConeItem, ConeRef, LineItem, Point, Theme, TokenItem } from './types.ts'
-import { bearing, direction, heading, shifted } from './vector.ts'
+import { bearing, direction, directionAt, shifted } from './vector.ts'
 
 /** Shot cones: what a shooter sees of the goal, what the goalkeeper covers of it, and the shot itself. */
 
@@ -77,7 +77,7 @@ export function coneCoverage(cone: ConeItem): ConeCoverage | null {
   const [from, to] = [Math.max(Math.min(...sides), -half), Math.min(Math.max(...sides), half)]
   if (from >= to) return null
 
-  const rays = [heading(facing + from), heading(facing + to)] as const
+  const rays = [directionAt(facing + from), directionAt(facing + to)] as const
   const [q1, q2] = rays.map(ray => meeting(shooter, ray, a, b))
   if (!q1 || !q2) return null
   // The distance at which the lines of sight touch the circle of reach; for a shooter inside the circle, half the way.

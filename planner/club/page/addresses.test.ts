@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { firstPosition, mapFrameAddress, parsePosition, suggestionsOf, venueQuery } from './places.ts'
+import { firstPosition, mapFrameUrl, parsePosition, suggestionsOf, venueQuery } from './addresses.ts'
 
 const place = (properties: object) => ({ geometry: { coordinates: [-2.9494, 43.2641] }, properties })
 
@@ -46,7 +46,7 @@ test.each([
 
 test("a position is two numbers, so no other text gets into the map's address", () => {
   expect(parsePosition('43.2,-2.9&layer=x')).toBeUndefined()
-  expect(mapFrameAddress(parsePosition('43.2,-2.9')!)).toMatch(
+  expect(mapFrameUrl(parsePosition('43.2,-2.9')!)).toMatch(
     /\?bbox=-2.904000,43.197500,-2.896000,43.202500&layer=mapnik&marker=43.200000,-2.900000$/,
   )
 })

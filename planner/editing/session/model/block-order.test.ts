@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { placesInOrder } from './block-places.ts'
+import { orderNumbers } from './block-order.ts'
 
 test.each([
   ['new blocks are numbered from 0', [undefined, undefined, undefined], [0, 1, 2]],
@@ -8,4 +8,4 @@ test.each([
   ['only the last block gets a new number when it moves to the front', [3, 0, 1, 2], [-0.5, 0, 1, 2]],
   ['only the first block gets a new number when it moves to the end', [1, 2, 0], [1, 2, 3]],
   ['of two blocks that two devices have numbered alike, one gets a new number', [0, 1, 1, 2], [0, 0.5, 1, 2]],
-])('%s', (_, before, after) => expect(placesInOrder(before)).toEqual(after))
+])('%s', (_, before, after) => expect(orderNumbers(before)).toEqual(after))

@@ -49,7 +49,7 @@ export function positionText({ lat, lon }: Position): string {
   return `${lat.toFixed(6)},${lon.toFixed(6)}`
 }
 
-export function mapFrameAddress(position: Position): string {
+export function mapFrameUrl(position: Position): string {
   const { lat, lon } = position
   // In degrees: the map shows about 600 by 600 metres.
   const box = [lon - 0.004, lat - 0.0025, lon + 0.004, lat + 0.0025].map(edge => edge.toFixed(6))

@@ -2,14 +2,14 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { ServiceError, type Status } from './service-error.ts'
 
 /** Lets tests delay, refuse or lose requests to the local cloud, and logs which documents are read and written. */
-export class Levers {
+export class TestControls {
   readonly log: LogEntry[] = []
   private readonly rules = new Set<Rule>()
-  private free = Promise.resolve()
-  private lastWrite: ((path: string) => void) | undefined
+  private silenceEnd = Promise.resolve()
+  private writeListener: ((path: string) => void) | undefined
 
   /** Puts a rule in force until the returned function is called. */
-  set(rule: Rule): () => void {
+  addRule(rule: Rule): () => void {
     this.rules.add(rule)
     return () => this.rules.delete(rule)
   }
@@ -20,7 +20,7 @@ export class Levers {
    */
   silence(): () => void {
     let letGo = () => {}
-    this.free = new Promise(resolve => {
+    this.silenceEnd = new Promise(resolve => {
       letGo = resolve
     })
     return letGo
@@ -29,26 +29,26 @@ export class Levers {
   /** Begins a `silence` once the server has carried out the next write to `path`, but before it answers the client. */
   silenceAfter(path: string): Promise<() => void> {
     return new Promise(resolve => {
-      this.lastWrite = written => {
+      this.writeListener = written => {
         if (written !== path) return
-        this.lastWrite = undefined
+        this.writeListener = undefined
         resolve(this.silence())
       }
     })
   }
 
   /** Waits while `silence` is in force. */
-  line(): Promise<void> {
-    return this.free
+  silenceOver(): Promise<void> {
+    return this.silenceEnd
   }
 
-  note(kind: LogEntry['kind'], path: string, documents: number): void {
+  logAccess(kind: LogEntry['kind'], path: string, documents: number): void {
     this.log.push({ kind, path, documents })
-    if (kind === 'write' || kind === 'delete') this.lastWrite?.(path)
+    if (kind === 'write' || kind === 'delete') this.writeListener?.(path)
   }
 
   /** Waits, throws or never settles, as the rules for `path` and `silence` say. */
-  async pass(path: string, kind: 'read' | 'write'): Promise<void> {
+  async delayOrRefuse(path: string, kind: 'read' | 'write'): Promise<void> {
     for (const rule of this.rules) {
       if (rule.only && rule.only !== kind) continue
       if (rule.path && path !== rule.path && !path.startsWith(`${rule.path}/`)) continue
@@ -56,7 +56,7 @@ export class Levers {
       if (rule.drop) await new Promise(() => {})
       if (rule.refuse) throw new ServiceError(rule.refuse, 'Refused by a test.')
     }
-    await this.free
+    await this.silenceEnd
   }
 }
 

@@ -1,8 +1,8 @@
 import { afterEach, expect, test } from 'vitest'
 import { THEMES } from './catalog.ts'
-import { addConeShotLine, coneCoverage, coneKeeper, renderConeSvg, resolveConePoints } from './cones.ts'
 import { boardContext } from './context.ts'
 import { resolveAnchors } from './resolve-anchors.ts'
+import { addConeShotLine, coneCoverage, coneKeeper, renderConeSvg, resolveConePoints } from './shot-cones.ts'
 import { cone, token } from './test-items.ts'
 import type { Board, TokenItem } from './types.ts'
 

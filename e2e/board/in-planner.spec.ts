@@ -42,7 +42,7 @@ class Planner {
   }
 
   /** Waits until the frame is removed. Returns the types of all messages that came from it. */
-  async closed(): Promise<readonly string[]> {
+  async typesUntilClosed(): Promise<readonly string[]> {
     await expect(this.page.locator('iframe')).toHaveCount(0)
     return (await this.heard()).map(({ type }) => type)
   }
@@ -89,7 +89,7 @@ test('the planner opens a board with the coach’s preferences, and gets it back
   expect((await planner.heard()).map(({ type }) => type)).toEqual(['ready'])
 
   await frame.locator('#bSave').dblclick({ delay: 20 })
-  expect(await planner.closed()).toEqual(['ready', 'save', 'close'])
+  expect(await planner.typesUntilClosed()).toEqual(['ready', 'save', 'close'])
   const [, save] = (await planner.heard()) as [unknown, Extract<ToPlanner, { image: string }>]
   expect(sizeOf(save.image)).toEqual([1600, 1135])
   expect([save.title, save.board.title, save.board.legPos]).toEqual(['Salidas', 'Salidas', 'bl'])
@@ -125,7 +125,7 @@ test('a board is saved even if its fonts never arrive', async ({ planner, contex
   await context.route('**/*.woff2', () => {})
   await planner.open({ board: board('a') })
   await planner.board.locator('#bSave').click()
-  expect(await planner.closed()).toEqual(['ready', 'save', 'close'])
+  expect(await planner.typesUntilClosed()).toEqual(['ready', 'save', 'close'])
 })
 
 test('the boards of one exercise are drawn together and exported as one archive', async ({
@@ -163,7 +163,7 @@ test('the boards of one exercise are drawn together and exported as one archive'
   expect(new Set(names).size).toBe(4)
 
   await frame.getByRole('button', { name: 'Guardar en VELMAR Norba' }).click()
-  expect(await planner.closed()).toEqual(['ready', 'save', 'close'])
+  expect(await planner.typesUntilClosed()).toEqual(['ready', 'save', 'close'])
   const [, save] = (await planner.heard()) as [unknown, Extract<ToPlanner, { fases: unknown }>]
   expect(save.fases.map(({ n }) => n)).toEqual([0, 1, 2, 3])
   expect(save.fases.map(({ board }) => board.expo)).toEqual(Array(4).fill({ measures: false }))
@@ -188,7 +188,7 @@ test('leaving asks about unsaved changes, and boards too large for the planner s
     await expect(frame.getByText('Vas a salir sin guardar')).toHaveCount(0)
     await stepBack(page)
     await frame.getByRole('button', { name: 'Descartar' }).click()
-    expect(await planner.closed()).toEqual(['ready', 'close'])
+    expect(await planner.typesUntilClosed()).toEqual(['ready', 'close'])
     // The next step back is the planner's own.
     expect(await page.evaluate(() => history.state)).toEqual({ planner: 1 })
     await stepBack(page)

@@ -2,10 +2,10 @@ import type { LocalCloud } from '../../cloud/server.ts'
 import { expectAccessible } from '../accessibility.ts'
 import { day, goToCalendar, TEAMS } from '../calendar/calendar.ts'
 import { TODAY, writeGroups } from '../club/teams.ts'
-import { addBlock, answer, editorShown, leave, openItem, save } from '../editing/editor.ts'
-import { drawBoard, frameClosed, onBoard, openBoard, pickSheet } from '../editing/frames.ts'
+import { addBlock, answer, leave, openItem, save, untilEditorShown } from '../editing/editor.ts'
+import { boardItems, drawBoard, openBoard, pickSheet, untilFrameClosed } from '../editing/frames.ts'
 import { goBack } from '../history.ts'
-import { button, choose, downloadBy } from '../library/backups.ts'
+import { buttonOnTop, chooseFile, downloadBy } from '../library/backups.ts'
 import { createFolder, folderNames, fromCardMenu, openFolder } from '../library/cards.ts'
 import { card, goTo, openSettings } from '../library/stock.ts'
 import { expect, type Page, phone, phoneSideways, test } from '../planner/planner.ts'
@@ -42,10 +42,10 @@ function storedLibrary(cloud: LocalCloud, tree: string) {
 
 /** Turns a phone sideways while `draw` runs, as the board app asks coaches to do. */
 async function sideways(page: Page, draw: () => Promise<void>): Promise<void> {
-  const held = page.viewportSize()!
-  if (held.width < held.height) await page.setViewportSize(phoneSideways.viewport)
+  const sizeBefore = page.viewportSize()!
+  if (sizeBefore.width < sizeBefore.height) await page.setViewportSize(phoneSideways.viewport)
   await draw()
-  await page.setViewportSize(held)
+  await page.setViewportSize(sizeBefore)
 }
 
 async function openMesocycle(page: Page, list: 'Entrenamientos' | 'Ejercicios'): Promise<void> {
@@ -64,8 +64,8 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
     test.use(options)
 
     test('an exported library can be imported again after a reset', async ({ page, planner, cloud }) => {
-      const stored = () => storedLibrary(cloud, planner.luis)
-      writeGroups(cloud, planner.luis, TEAMS.slice(0, 1))
+      const stored = () => storedLibrary(cloud, planner.luisTree)
+      writeGroups(cloud, planner.luisTree, TEAMS.slice(0, 1))
       await page.clock.setSystemTime(TODAY)
       await planner.enter(page, 'luis')
 
@@ -74,7 +74,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await goToCalendar(page)
         await day(page, THURSDAY).getByRole('button', { name: '+ Añadir entrenamiento' }).click()
         await answer(page, 'Nuevo entrenamiento')
-        await editorShown(page)
+        await untilEditorShown(page)
         const shots = await addBlock(page, 'Parte principal', { name: EXERCISE, minutes: 25, text: 'Raso.' })
         await sideways(page, () => drawBoard(shots))
         await pickSheet(await addBlock(page, 'Preparación física', { minutes: 15 }))
@@ -91,11 +91,11 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
       const file = await test.step('everything is exported', async () => {
         await openSettings(page, 'Copia de seguridad')
         await expectAccessible(page)
-        await button(page, 'Exportar').click()
+        await buttonOnTop(page, 'Exportar').click()
         await expectAccessible(page)
         await page.getByRole('tab', { name: 'Ejercicios 2/2' }).click()
         await expectAccessible(page)
-        await button(page, 'Exportar (3)').click()
+        await buttonOnTop(page, 'Exportar (3)').click()
         await expectAccessible(page)
         const file = await downloadBy(page, 'Descargar')
         await page.getByText('Copia guardada: 1 entrenamientos y 2 ejercicios').waitFor()
@@ -105,13 +105,13 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
 
       await test.step('the profile is reset, and nothing is left', async () => {
         await openSettings(page, 'Mi perfil')
-        await button(page, 'Reiniciar mi perfil').click()
+        await buttonOnTop(page, 'Reiniciar mi perfil').click()
         await expectAccessible(page)
-        await button(page, 'Reiniciar').click()
-        await button(page, 'Descargar copia y reiniciar').waitFor()
+        await buttonOnTop(page, 'Reiniciar').click()
+        await buttonOnTop(page, 'Descargar copia y reiniciar').waitFor()
         await expectAccessible(page)
         await downloadBy(page, 'Descargar copia y reiniciar')
-        await button(page, 'Sí, reiniciar').click()
+        await buttonOnTop(page, 'Sí, reiniciar').click()
         await expect(page.getByRole('dialog')).toBeHidden()
         await expect.poll(stored).toMatchObject({ sessions: [], exercises: [], bodies: [], days: [] })
         await page.getByText('Aún no tienes entrenamientos').waitFor()
@@ -121,12 +121,12 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
 
       await test.step('the import brings back what there was', async () => {
         await openSettings(page, 'Copia de seguridad')
-        await choose(page, file)
+        await chooseFile(page, file)
         await expectAccessible(page)
-        await button(page, 'Importar').click()
+        await buttonOnTop(page, 'Importar').click()
         await expect(page.getByRole('dialog')).toContainText('Importado: 1 entrenamientos y 2 ejercicios')
         await expectAccessible(page)
-        await button(page, 'Aceptar').click()
+        await buttonOnTop(page, 'Aceptar').click()
         await expect.poll(stored).toEqual(before)
       })
 
@@ -138,10 +138,10 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await openItem(page, SESSION)
         await expect(page.getByAltText('Lámina del ejercicio')).toBeVisible()
         await sideways(page, async () => {
-          await openBoard(button(page, 'Abrir la pizarra para editarla'))
-          await expect(onBoard(page)).toHaveCount(4)
+          await openBoard(buttonOnTop(page, 'Abrir la pizarra para editarla'))
+          await expect(boardItems(page)).toHaveCount(4)
           await goBack(page)
-          await frameClosed(page)
+          await untilFrameClosed(page)
         })
         await leave(page)
       })
@@ -151,7 +151,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await openSettings(page, 'Papelera')
         await expect(page.locator('.trash-row')).toHaveText([/^Tiros y rechaces.*en 30 días/])
         await expectAccessible(page)
-        await button(page, 'Restaurar').click()
+        await buttonOnTop(page, 'Restaurar').click()
         await page.getByText('La papelera está vacía.').waitFor()
         await expectAccessible(page)
         await expect.poll(stored).toMatchObject({ sessions: before.sessions, fmap: before.fmap, days: [] })
@@ -161,7 +161,7 @@ for (const [device, options] of Object.entries({ phone, desktop: {} }))
         await openMesocycle(page, 'Ejercicios')
         await trash(page, EXERCISE)
         await openSettings(page, 'Papelera')
-        await button(page, 'Vaciar papelera').dblclick()
+        await buttonOnTop(page, 'Vaciar papelera').dblclick()
         await page.getByText('La papelera está vacía.').waitFor()
         const left = [{ name: 'Sentadilla' }]
         await expect.poll(stored).toMatchObject({ exercises: left, bodies: left, sessions: { length: 3 } })

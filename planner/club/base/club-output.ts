@@ -2,7 +2,7 @@ import { provided } from '../../core/base/provided.ts'
 import type { ClubIdentity } from '../../core/teams/club-sections.ts'
 
 /** How the club's store shows messages and colours. It is provided from outside, so that the store needs no page. */
-export interface ClubScreen {
+export interface ClubOutput {
   alert(message: string): void
   toast(text: string, action?: { texto: string; hacer: () => void }): void
   /** A toast about what could not be done. */
@@ -13,7 +13,7 @@ export interface ClubScreen {
   keepCard(card: ClubCard | undefined): void
 }
 
-export const [clubScreen, provideClubScreen] = provided<ClubScreen>('a screen for the club')
+export const [clubOutput, provideClubOutput] = provided<ClubOutput>('a screen for the club')
 
 /** What the login screen shows of a club. */
 interface ClubCard {

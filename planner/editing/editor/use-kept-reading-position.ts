@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
-import { READING_LINE, whatIsRead } from '../widgets/reading-place.ts'
+import { READING_LINE, whatIsRead } from '../widgets/reading-position.ts'
 
 /** When the phone turns, all exercises change their height. The one that was being read stays where it is. */
-export function useKeptPlace(): void {
+export function useKeptReadingPosition(): void {
   useEffect(() => {
     let width = window.innerWidth
     let scrolledTo: number | undefined

@@ -45,14 +45,14 @@ import {
   viewAs,
 } from './profile-entry.ts'
 import {
+  getLatestProfiles,
   patchSelf,
-  profilesByNow,
-  profilesSaved,
   reloadProfiles,
   saveProfiles,
   setPref,
   setTeams,
   setTheme,
+  uploadProfiles,
 } from './profile-list.ts'
 import { deleteAccount, signOut } from './sign-out.ts'
 
@@ -192,13 +192,13 @@ test("when the user comes back from Google's page, the app goes on where it was 
 
 test('the first start needs the Internet, the next ones do not', async () => {
   write(ana, luis)
-  const offline = server.rule({ refuse: 'unavailable' })
+  const reconnect = server.rule({ refuse: 'unavailable' })
   await boot()
   expect(getApp()).toMatchObject({
     phase: 'boot',
     bootErr: 'Conéctate a Internet la primera vez para descargar tus datos en este aparato.',
   })
-  offline()
+  reconnect()
   await retryBoot()
   expect(getApp()).toMatchObject({ phase: 'welcome', bootErr: undefined, profs: [{ id: 'a' }, { id: 'l' }] })
 
@@ -391,7 +391,7 @@ test.each<[string, Profile[], DialogRequest, isOpen: boolean, isManaging: boolea
   await boot()
   setApp({ ...manages, dlg })
   write(...profiles)
-  expect(await profilesByNow()).toEqual(profiles)
+  expect(await getLatestProfiles()).toEqual(profiles)
   expect([!!getApp().dlg, getApp().wel.manage]).toEqual([isOpen, isManaging])
 })
 
@@ -399,7 +399,7 @@ test('if the server does not answer, entering a profile waits only a moment for 
   write(ana, luis)
   await boot()
   server.rule({ silent: true })
-  const waiting = profilesByNow()
+  const waiting = getLatestProfiles()
   await vi.advanceTimersByTimeAsync(1500)
   expect(await waiting).toEqual([ana, luis])
 })
@@ -417,7 +417,7 @@ test.each([
   for (const answer of answers) exists.mockResolvedValueOnce(answer)
   write()
   if (!isMarked) server.documents.delete(metaPath('u1'))
-  await profilesByNow()
+  await getLatestProfiles()
   await vi.advanceTimersByTimeAsync(1100)
   expect(getApp()).toMatchObject({ phase, prof: undefined })
   expect(getApp().dlg).toEqual(phase === 'welcome' ? { k: 'pform', mode: 'new', first: true } : undefined)
@@ -535,7 +535,7 @@ test('a guest who enters while the server does not answer sees their own favouri
 })
 
 test('a profile opens without waiting for its stored sorting, which applies as soon as it arrives', async () => {
-  // The sorting of the exercises is chosen in the settings (`sex`), and comes before the stored one.
+  // The sorting of the exercises is chosen in the settings (`sex`), and wins over the stored one.
   const mine = { ...luis, prefs: { sex: { k: 'name', d: 'desc' as const } } }
   write(ana, mine)
   server.write(`${tree(mine)}/opts/ui`, { sort: { tr: { k: 'date' }, ex: { k: 'dur' }, fv: { k: 'mod' } } })
@@ -626,10 +626,10 @@ test('changes by another device show within a moment, or as soon as this device 
   expect([names(), getApp().prof?.theme, getReportOptions().style]).toEqual([['Martes'], 'dark', 'sobrio'])
 
   // The connection breaks without the app noticing. It reconnects when the page is shown again after a while.
-  const mend = server.rule({ silent: true })
+  const speak = server.rule({ silent: true })
   server.write(`${tree(ana)}/saved/s1`, { name: 'Miércoles' })
   await vi.advanceTimersByTimeAsync(300)
-  mend()
+  speak()
   expect(names()).toEqual(['Martes'])
   await lookAway(60)
   expect(names()).toEqual(['Miércoles'])
@@ -661,14 +661,14 @@ test('saving a preference keeps what others have done to the profiles, and the l
   await boot()
   await done(enterProfile(ana))
   write(ana, { ...luis, pin: 'new' }, guest)
-  const slow = server.rule({ path: profilesPath('u1'), delay: 50 })
+  const endDelay = server.rule({ path: profilesPath('u1'), delay: 50 })
   setTheme('dark')
   setPref('dur', '1')
   setPref('dur', '12')
   expect(getApp().prof).toMatchObject({ theme: 'dark', prefs: { dur: '12' } })
-  await done(profilesSaved())
+  await done(uploadProfiles())
   await done(cloudStore.flush())
-  slow()
+  endDelay()
   expect(storedProfiles()).toEqual([
     { ...ana, theme: 'dark', prefs: { dur: '12' } },
     { ...luis, pin: 'new' },
@@ -677,7 +677,7 @@ test('saving a preference keeps what others have done to the profiles, and the l
   expect(getApp().profs).toEqual(storedProfiles())
 
   setPref('dur', '')
-  await done(profilesSaved())
+  await done(uploadProfiles())
   expect(storedProfiles()[0]).toEqual({ ...ana, theme: 'dark' })
 })
 
@@ -697,13 +697,13 @@ test('a saved preference stays on the screen, and can be changed, while reads st
   await done(enterProfile(ana))
   await loadExercises(cloudStore, dataPath())
   await vi.advanceTimersByTimeAsync(2000)
-  const slow = server.rule({ path: profilesPath('u1'), only: 'read', delay: 100 })
+  const endDelay = server.rule({ path: profilesPath('u1'), only: 'read', delay: 100 })
   setPref('dur', '12')
   await vi.advanceTimersByTimeAsync(150)
   expect(storedProfiles()[0]).toMatchObject({ prefs: { dur: '12' } })
   await reloadProfiles('u1')
   setPref('dur', '')
-  slow()
+  endDelay()
   await vi.advanceTimersByTimeAsync(1000)
   expect([storedProfiles(), getApp().profs]).toEqual([[ana], [ana]])
 })
@@ -720,9 +720,9 @@ test.each([
   await vi.advanceTimersByTimeAsync(500)
   device().online = !isLost
   write(ana, luis)
-  await done(profilesSaved())
+  await done(uploadProfiles())
   device().online = true
-  await done(profilesSaved())
+  await done(uploadProfiles())
   expect(storedProfiles()).toEqual([{ ...ana, theme: 'dark' }, luis])
   // The next start may be offline, and then reads the device's copy.
   expect(readProfiles((await cloudStore.doc(profilesPath('u1')).getFromCache()).data()).list).toEqual(
@@ -736,7 +736,7 @@ test('saving a preference leaves a damaged list of profiles as it is', async () 
   await done(enterProfile(ana))
   server.write(profilesPath('u1'), { v: 2, json: '{"list":[{"id":"a"' })
   setTheme('dark')
-  await done(profilesSaved())
+  await done(uploadProfiles())
   await done(cloudStore.flush())
   expect(server.read(profilesPath('u1'))).toEqual({ v: 2, json: '{"list":[{"id":"a"' })
 })
@@ -814,7 +814,7 @@ test('profiles changed offline are saved later, even after a restart, and undo n
   ] as const) {
     device().online = false
     setTheme(theme)
-    await done(profilesSaved())
+    await done(uploadProfiles())
     write(ana, luis)
     device().online = true
     await comesBack()
@@ -826,7 +826,7 @@ test('profiles changed offline are saved later, even after a restart, and undo n
 test('a PIN that was set offline is not given to a profile that has become the administrator meanwhile', async () => {
   write(ana, luis, guest)
   await boot()
-  const offline = server.rule({ refuse: 'unavailable' })
+  const reconnect = server.rule({ refuse: 'unavailable' })
   const { profs } = getApp()
   await saveProfiles(profs, [ana, { ...luis, ...newPin }, { ...guest, ...newPin }])
   const handedOn = [
@@ -834,7 +834,7 @@ test('a PIN that was set offline is not given to a profile that has become the a
     { ...luis, admin: true },
   ]
   write(...handedOn, guest)
-  offline()
+  reconnect()
   window.dispatchEvent(new Event('online'))
   await vi.advanceTimersByTimeAsync(100)
   expect(storedProfiles()).toEqual([...handedOn, { ...guest, ...newPin }])
@@ -942,10 +942,10 @@ test('deleting the account deletes every document, also those of profiles that a
     server.write(`${tree(profile)}/opts/club`, {})
   }
 
-  const silent = server.rule({ only: 'write', silent: true })
+  const speak = server.rule({ only: 'write', silent: true })
   await expect(done(deleteAccount('portero1'))).rejects.toMatchObject({ code: 'velmar/pending' })
   expect([auth.account, getApp().prof?.id]).toEqual([account, 'l'])
-  silent()
+  speak()
   await closeCloud()
 
   await done(boot())

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 import { settings } from '../../../common/settings.ts'
 import { sleep, taskQueue } from '../../core/base/pace.ts'
-import { type AddressSuggestion, firstPosition, type Position, suggestionsOf } from './places.ts'
+import { type AddressSuggestion, firstPosition, type Position, suggestionsOf } from './addresses.ts'
 
 export type Lookup = Position | 'searching' | 'unknown' | 'failed'
 
@@ -45,8 +45,8 @@ export function openMapSearch(place: string): void {
 }
 
 /** Sends a plain request, which includes the Referer: the OpenStreetMap servers refuse requests without it. */
-async function getJson(address: string): Promise<unknown> {
-  const response = await fetch(address, { signal: AbortSignal.timeout(TIME_LIMIT_MS) })
+async function getJson(url: string): Promise<unknown> {
+  const response = await fetch(url, { signal: AbortSignal.timeout(TIME_LIMIT_MS) })
   if (!response.ok) throw new Error(`The service answered ${response.status}.`)
   return response.json()
 }

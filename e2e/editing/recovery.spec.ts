@@ -3,14 +3,14 @@ import { goBack } from '../history.ts'
 import { goTo, stock } from '../library/stock.ts'
 import { kill, killBrowser } from '../native-shell.ts'
 import {
+  connectToCloud,
   expect,
   fromProfileMenu,
-  greeted,
-  holdBack,
+  holdRequests,
   type Page,
   phoneSideways,
   test,
-  useCloud,
+  untilPlannerShown,
 } from '../planner/planner.ts'
 import {
   addBlock,
@@ -25,21 +25,21 @@ import {
 } from './editor.ts'
 import {
   boardApp,
-  boardShown,
+  boardItems,
   drawBoard,
-  frameClosed,
-  onBoard,
   openBoard,
   physicalEditor,
   pickSheet,
   placeOnBoard,
   saveBoard,
+  untilBoardShown,
+  untilFrameClosed,
 } from './frames.ts'
 
 async function openTab(context: BrowserContext): Promise<Page> {
   const tab = await context.newPage()
   await tab.goto('')
-  await greeted(tab)
+  await untilPlannerShown(tab)
   return tab
 }
 
@@ -61,7 +61,7 @@ test('unsaved drawings of a killed page are offered again in their exercise, unt
     await answer(next, 'Recuperar')
     return next
   }
-  const asked = (page: Page) => page.getByRole('dialog', { name: 'Cambios sin guardar' })
+  const question = (page: Page) => page.getByRole('dialog', { name: 'Cambios sin guardar' })
   await planner.enter(first)
   await newSession(first)
   const exercise = await addBlock(first, 'Parte principal')
@@ -73,15 +73,15 @@ test('unsaved drawings of a killed page are offered again in their exercise, unt
   // Another tab doesn't offer this work while the first page still has it open.
   const tab = await openTab(context)
   await newSession(tab)
-  await expect(asked(tab)).toHaveCount(0)
+  await expect(question(tab)).toHaveCount(0)
   await tab.close()
 
   let page = await startAgain(first)
   await button(blockCards(page).last(), 'Dibujar pizarra').click()
-  await expect(asked(page)).toContainText('en esta pizarra. ¿Quieres recuperarlos?')
+  await expect(question(page)).toContainText('en esta pizarra. ¿Quieres recuperarlos?')
   await answer(page, 'Recuperar')
-  await boardShown(page)
-  await expect(onBoard(page)).toHaveCount(3)
+  await untilBoardShown(page)
+  await expect(boardItems(page)).toHaveCount(3)
   await expect(boardApp(page).locator('#bSave .dot')).toBeVisible()
   await saveBoard(page)
   await expect(page.getByAltText('Pizarra del ejercicio')).toBeVisible()
@@ -94,7 +94,7 @@ test('unsaved drawings of a killed page are offered again in their exercise, unt
   await expect(page.getByAltText('Pizarra del ejercicio')).toBeVisible()
   await save(page, 'Martes')
   await button(page, 'Añadir lámina').click()
-  await expect(asked(page)).toContainText('en esta lámina. ¿Quieres recuperarlos?')
+  await expect(question(page)).toContainText('en esta lámina. ¿Quieres recuperarlos?')
   await page.keyboard.press('Escape')
   await button(page, 'Añadir lámina').click()
   await answer(page, 'Recuperar')
@@ -103,7 +103,7 @@ test('unsaved drawings of a killed page are offered again in their exercise, unt
   await editor.getByRole('button', { name: 'Volver a la lista' }).click()
   await editor.getByRole('button', { name: 'Salir sin guardar' }).click()
   await editor.getByRole('button', { name: 'Volver a Norba' }).click()
-  await frameClosed(page)
+  await untilFrameClosed(page)
   await button(page, 'Añadir lámina').click()
   await expect(editor.getByRole('heading', { name: 'Preparación física' })).toBeVisible()
 
@@ -129,19 +129,19 @@ test('unsaved work of a closed page is offered to its coach only, not to others 
   await addBlock(first, 'Parte principal', { text: 'Salir a por el balón.' })
   const page = await context.newPage()
   // The editor's code is held back, so that recovered work can't be opened at first.
-  const arrive = await holdBack(page, /session-editor.*\.js/)
+  const letEditorLoad = await holdRequests(page, /session-editor.*\.js/)
   await page.goto('')
-  await greeted(page)
+  await untilPlannerShown(page)
   const enterAs = async (name: string) => {
     await fromProfileMenu(page, `Entrar como ${name}`)
     await page.keyboard.type('0042')
     await button(page, `Perfil: ${name}`).waitFor()
-    await greeted(page)
+    await untilPlannerShown(page)
   }
   await enterAs('Marta Ruiz')
   await endPage(first)
   await fromProfileMenu(page, 'Ver datos de Luis Vega')
-  await greeted(page)
+  await untilPlannerShown(page)
   await page.waitForTimeout(1000)
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await enterAs('Luis Vega')
@@ -150,7 +150,7 @@ test('unsaved work of a closed page is offered to its coach only, not to others 
   await goBack(page)
   // Luis has left before his session could open: it must not appear in Marta's editor, and is offered to him again.
   await enterAs('Marta Ruiz')
-  arrive()
+  letEditorLoad()
   await newSession(page)
   await expect(blockCards(page)).toHaveCount(0)
   await leave(page)
@@ -165,7 +165,7 @@ test('the offer to recover a drawing stays open even if another device deletes t
   planner,
   cloud,
 }) => {
-  const library = await stock(first, cloud, planner.marta)
+  const library = await stock(first, cloud, planner.martaTree)
   library.session('s1', 'Lunes', {}, [{ type: 'principal' }, { type: 'fisico' }])
   await planner.enter(first)
   await openItem(first, 'Lunes')
@@ -178,7 +178,7 @@ test('the offer to recover a drawing stays open even if another device deletes t
   await openItem(page, 'Lunes')
   await button(page, 'Añadir lámina').click()
   await expect(page.getByRole('dialog')).toContainText('en esta lámina. ¿Quieres recuperarlos?')
-  const session = `${planner.marta}/saved/s1`
+  const session = `${planner.martaTree}/saved/s1`
   cloud.delete(`${session}/blocks/b1`)
   cloud.write(session, { ...cloud.read(session), count: 1, savedAt: Date.now() })
   await page.waitForTimeout(1000)
@@ -192,7 +192,7 @@ test('an unsaved drawing is offered again once its exercise is back in the part 
   planner,
   cloud,
 }) => {
-  const library = await stock(first, cloud, planner.marta)
+  const library = await stock(first, cloud, planner.martaTree)
   library.exercise('x1', 'Rondo', {})
   await planner.enter(first)
   const openRondo = async (page: Page) => {
@@ -209,12 +209,12 @@ test('an unsaved drawing is offered again once its exercise is back in the part 
   await button(page, 'Preparación física').click()
   await button(page, 'Añadir lámina').click()
   await physicalEditor(page).getByRole('button', { name: 'Volver a Norba' }).click()
-  await frameClosed(page)
+  await untilFrameClosed(page)
   await button(page, 'Parte principal').click()
   await button(page, 'Dibujar pizarra').click()
   await answer(page, 'Recuperar')
-  await boardShown(page)
-  await expect(onBoard(page)).toHaveCount(1)
+  await untilBoardShown(page)
+  await expect(boardItems(page)).toHaveCount(1)
 })
 
 test('if several tabs offer the same unsaved drawing, each shows what the tab before has made of it', async ({
@@ -226,7 +226,7 @@ test('if several tabs offer the same unsaved drawing, each shows what the tab be
 }) => {
   // The tabs take turns at the device's database. One that loses its turn in the middle of its work logs this.
   consoleErrors.ignore(/primary lease/)
-  const library = await stock(first, cloud, planner.marta)
+  const library = await stock(first, cloud, planner.martaTree)
   library.session('s1', 'Lunes', {}, [{ type: 'principal' }])
   await planner.enter(first)
   await openItem(first, 'Lunes')
@@ -243,13 +243,13 @@ test('if several tabs offer the same unsaved drawing, each shows what the tab be
   }
   const [one, other, last] = [await open(), await open(), await open()]
   await answer(one, 'Recuperar')
-  await boardShown(one)
+  await untilBoardShown(one)
   await placeOnBoard(one, 'Cono', [4, 8])
   await endPage(one)
   // The first tab has added a cone since this one asked. So the drawing is opened, not discarded.
   await answer(other, 'Descartar')
-  await boardShown(other)
-  await expect(onBoard(other)).toHaveCount(2)
+  await untilBoardShown(other)
+  await expect(boardItems(other)).toHaveCount(2)
   await saveBoard(other)
   await save(other)
   await answer(last, 'Recuperar')
@@ -267,7 +267,7 @@ test('texts and drawings are offered again, even if the phone ends the browser h
   const launch = async () => {
     const options = { ...launchOptions, ...phoneSideways, baseURL: site }
     const context = await playwright.chromium.launchPersistentContext(info.outputPath('profile'), options)
-    await useCloud(context, cloud.port)
+    await connectToCloud(context, cloud.port)
     return context.pages()[0]!
   }
 
@@ -285,7 +285,7 @@ test('texts and drawings are offered again, even if the phone ends the browser h
   await second.goto('')
   await button(second, /^Marta Ruiz/).click()
   await second.keyboard.type('0042')
-  await greeted(second)
+  await untilPlannerShown(second)
   await answer(second, 'Recuperar')
   await expect(descriptionField(blockCards(second).last())).toHaveValue('Salir a por el balón.')
   await expect(second.getByAltText('Lámina del ejercicio')).toBeVisible()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { mixAng, toAng } from './motion.ts'
 import { movementOf } from './movement.ts'
 import { phase } from './player.ts'
+import { mixAng, toAng } from './pose-blend.ts'
 import { preset } from './presets.ts'
 import { blank } from './sheet.ts'
 import { copyPose, FLOOR, type FullPose, shift } from './skeleton.ts'

@@ -4,8 +4,8 @@ import { isPageZoomed } from './page-zoom.ts'
  * Undoes the scrolling that makes a tap miss its button: when a tap leaves a text field, a phone's keyboard completes the
  * word that was being typed, and the browser scrolls to it. Installed once, for the whole page.
  */
-export function keepPlaceOnLeaving(): void {
-  const note = () => {
+export function keepScrollOnLeavingField(): void {
+  const noteScroll = () => {
     const field = document.activeElement
     if (!isTextField(field)) return
     const parents: Element[] = []
@@ -16,7 +16,7 @@ export function keepPlaceOnLeaving(): void {
     // A press moves the focus at once, or not at all: a later `blur` has another cause.
     setTimeout(() => field.removeEventListener('blur', putBack))
   }
-  document.addEventListener('mousedown', note, true)
+  document.addEventListener('mousedown', noteScroll, true)
 }
 
 /**

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { geocodeAddress, geocodeCache } from './place-lookup.ts'
+import { geocodeAddress, geocodeCache } from './address-lookup.ts'
 
 afterEach(() => {
   vi.useRealTimers()
