@@ -37,7 +37,6 @@ test('in full screen the dock holds the tools, and keeps out of the way', async 
 
   await test.step('the popover and the dock make room for each other', async () => {
     await openFullscreen(coach)
-    await page.evaluate(() => localStorage.setItem('velmar-tesel-popmini', '0'))
     await coach.tap(0, 10)
     await expect(page.locator('#pop')).toBeVisible()
     await expect(dock(coach)).toBeHidden()

@@ -98,7 +98,7 @@ test('predefined exercises open quickly, and quicker the second time', async ({ 
 })
 
 // The planner gets two pictures of each sheet: the drawing alone, and the drawing on a branded card.
-planned('a ready exercise reaches the planner, with both its pictures, in a moment', async ({ planner }) => {
+planned('a predefined exercise reaches the planner, with both pictures, in a moment', async ({ planner }) => {
   await planner.editor.getByRole('tab', { name: /Predeterminadas/ }).click()
   await planner.editorButton(/^Fuerza/).click()
   const card = planner.editorButton(/^Sentadilla goblet/)

@@ -360,7 +360,7 @@ test('a club team that the coach gives up on one device keeps what he changes in
 // "*" marks a name that the coach has given the team himself. A change from "Club*" to "Club" removes only this mark. "Here"
 // is the device that saves its change last, after another device has stored its own.
 test.each([
-  ['Mío*', 'Club*', 'Club', 'Mío*', 'a name given on another device wins over an unchanged name here'],
+  ['Mío*', 'Club*', 'Club', 'Mío*', 'a name given on another device wins if only the mark was removed here'],
   ['Mío*', 'Club', 'Club nuevo', 'Mío*', "a name given on another device wins over the club's new name"],
   ['Club', 'Mío*', 'Tuyo*', 'Tuyo*', "a name given here wins over the club's name on another device"],
   ['Tuyo*', 'Mío*', 'Club', 'Club', "the club's name, if chosen here, wins over one given on another device"],
