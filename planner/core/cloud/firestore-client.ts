@@ -31,28 +31,17 @@ import {
   waitForPendingWrites,
   where,
 } from 'firebase/firestore'
-import { localKeys } from '../../../common/local-storage.ts'
 import { isConnectionLost } from '../../../common/safari-database.ts'
-import { sleep } from '../base/pace.ts'
-import { CloudError, codeOf, isUnreachable } from './cloud-error.ts'
+import { ENDS_ANSWERS, heardAt, letClose, neverOpens } from './client-workarounds.ts'
+import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, QueuedWrite } from './db-client.ts'
 import { directClient } from './direct-client.ts'
 import { STAMP_FIELD } from './encode.ts'
 import { lastingClient, type OwnClient } from './lasting-client.ts'
 import { sentMarks, stamped } from './sent-marks.ts'
-import { SECOND } from './waiting-times.ts'
 
 /** How the copy on the device is shared: a browser has tabs, the native shell has one page. */
 export type Tabs = 'several' | 'one'
-
-/** How long the device may take to open its storage. After that, the page does without, if the server answers. */
-const OPENING_SECONDS = 20
-
-/**
- * From version 26.4 on, Safari's engine keeps back the end of an answer that stays open: reads and uploads then take half a
- * minute. There, the server is to end each answer once it has sent something.
- */
-const ENDS_ANSWERS = !!globalThis.navigator?.vendor?.startsWith('Apple')
 
 /** Opens the hosted database, or the local cloud in its place. */
 export function openDatabase(
@@ -93,76 +82,6 @@ export function openDatabase(
     ...client,
     ...direct,
     persistent: () => persistent,
-  }
-}
-
-/**
- * The client reports each write to other tabs through the local storage, which all three apps fill, and would break down
- * once that is full. Its failures there are ignored: other tabs then learn of a write only when they read.
- */
-if ('Storage' in globalThis) {
-  const { setItem } = Storage.prototype
-  Storage.prototype.setItem = function (key, text) {
-    try {
-      setItem.call(this, key, text)
-    } catch (error) {
-      if (!key.startsWith('firestore_')) throw error
-    }
-  }
-}
-
-/** The client stores a commit as often as it has writes, each time with all its pictures. Here it is stored only once. */
-if ('IDBObjectStore' in globalThis) {
-  const { put } = IDBObjectStore.prototype
-  const stored = new WeakSet<object>()
-  IDBObjectStore.prototype.put = function (record, ...key) {
-    if (this.name !== 'mutations') return put.call(this, record, ...key)
-    // Like `put`, this answers with the key.
-    if (stored.has(record)) return this.getKey(record.batchId) as IDBRequest<IDBValidKey>
-    stored.add(record)
-    return put.call(this, record, ...key)
-  }
-}
-
-/** The client's request to open its copy of the data on the device. */
-let opening: IDBOpenDBRequest | undefined
-if ('IDBFactory' in globalThis) {
-  const { open } = IDBFactory.prototype
-  IDBFactory.prototype.open = function (name, ...version) {
-    const request = open.call(this, name, ...version)
-    if (name.startsWith('firestore/')) opening = request
-    return request
-  }
-}
-
-/**
- * Settles once the device has opened its storage, or the server has answered and the device still hasn't. If changes wait
- * there to be uploaded, only the opening counts: the page would lack them, and they would later undo what is done meanwhile.
- */
-async function neverOpens(askServer: () => Promise<unknown>): Promise<boolean> {
-  const isPending = () => opening?.readyState === 'pending'
-  // The client notes there, for other tabs, what waits.
-  const isWaiting = () => localKeys(key => key.startsWith('firestore_mutations_')).length > 0
-  const isHeard = () =>
-    askServer().then(
-      () => true,
-      error => !isUnreachable(error),
-    )
-  do {
-    // Counted in seconds, as a phone may sleep meanwhile: once awake, it has one more to report the opening.
-    for (let i = 0; i < OPENING_SECONDS; i++) await sleep(SECOND)
-  } while (isPending() && (isWaiting() || !(await isHeard())))
-  return isPending()
-}
-
-/** When data last arrived. The client reports an answer only once it is complete, which takes long with pictures. */
-let heardAt = 0
-if ('ReadableStreamDefaultReader' in globalThis) {
-  const { read } = ReadableStreamDefaultReader.prototype
-  ReadableStreamDefaultReader.prototype.read = async function () {
-    const part = await read.call(this)
-    heardAt = Date.now()
-    return part
   }
 }
 
@@ -217,7 +136,7 @@ function clientOf(db: Firestore, marksPath: string): OwnClient {
       doc: async path => docOf(await getDocFromCache(doc(db, path))),
       collection: path => documentsOf(getDocsFromCache(collection(db, path))),
     },
-    heardAt: () => heardAt,
+    heardAt,
     stampedSince: (path, time) => documentsOf(getDocsFromServer(stampedSince(collection(db, path), time))),
     follow(path, heard, refused, since) {
       let isFirst = true
@@ -264,25 +183,6 @@ function clientOf(db: Firestore, marksPath: string): OwnClient {
     clear: () => clearIndexedDbPersistence(db),
   }
 }
-
-/**
- * The queue of a client that has ended refuses all tasks, even its closing, and so would leave connections and the device's
- * copy open. The closing is then done without the queue.
- */
-function letClose(db: Firestore): void {
-  const { _queue: queue } = db as unknown as {
-    _queue: Record<typeof CLOSING, (task: () => Promise<void>) => void>
-  }
-  const enqueue = queue[CLOSING]
-  queue[CLOSING] = task => {
-    try {
-      enqueue.call(queue, task)
-    } catch {
-      void task()
-    }
-  }
-}
-const CLOSING = 'enqueueAndForgetEvenWhileRestricted'
 
 function stampedSince(collection: CollectionReference, time: number) {
   return query(collection, where(STAMP_FIELD, '>=', Timestamp.fromMillis(Math.floor(time))))
