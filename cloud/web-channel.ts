@@ -12,7 +12,8 @@ export interface Stream {
 export type OpenStream = (send: (message: object) => void, headers: Map<string, string>) => Stream
 
 const KEEP_ALIVE_MS = 20_000
-const ABANDONED_MS = 60_000
+/** On a slow line, a client may be busy for minutes with one answer that the server has already ended. */
+const ABANDONED_MS = 10 * 60_000
 
 /**
  * The server's side of "WebChannel", the protocol of the database's client. Messages to the server come in posts, messages
@@ -155,7 +156,7 @@ class Session {
     this.expectClient()
   }
 
-  /** A page may be closed without ending its session: this ends a session that has had no back channel for a minute. */
+  /** A page may be closed without ending its session: this ends a session that has long had no back channel. */
   private expectClient(): void {
     clearTimeout(this.abandoned)
     this.abandoned = setTimeout(() => this.close(), ABANDONED_MS)

@@ -1,7 +1,7 @@
 import { connectToCloud, expect, type Page } from '../harness.ts'
 import { addLoseStorage } from '../lost-storage.ts'
 import { kill } from '../native-shell.ts'
-import { test } from './pages.ts'
+import { limitNetwork, test } from './pages.ts'
 
 /** The unit tests use a simulated cloud. These tests check that the database's real client behaves in the same way. */
 
@@ -448,17 +448,32 @@ test('a phone asks no foreign address to know whether somebody is signed in', as
   await context.close()
 })
 
-test('Safari gets whole answers: it keeps back the end of one that stays open', async ({
+test('Safari gets whole answers, and on a slow line each only once', async ({
   open,
   newAccount,
+  cloud,
   context,
 }) => {
   await context.addInitScript(() =>
     Object.defineProperty(Navigator.prototype, 'vendor', { value: 'Apple Computer, Inc.' }),
   )
   const account = newAccount()
+  const path = `${account.tree}/plan/ex/x1`
+  cloud.write(path, { th: 'A'.repeat(250_000) })
   const page = await open(account)
-  const asked = page.waitForRequest(/\/Listen\/channel\?.*&RID=rpc&/)
-  await timedRead(page, `${account.tree}/plan`)
-  expect((await asked).url()).toContain('&CI=1&')
+  /** For each whole answer that the page asks for: the number of the last message that it has. */
+  const received: string[] = []
+  page.on('request', request => {
+    const [, last] = /\/Listen\/channel\?.*&AID=(\d+)&CI=1&/.exec(request.url()) ?? []
+    if (last) received.push(last)
+  })
+  await limitNetwork(page, 0.4)
+  await page.evaluate(async path => {
+    const slow = planner.cloudStore.doc(path).get()
+    // Only after 3 s does the client think that an answer may be lost.
+    await new Promise(resolve => setTimeout(resolve, 3500))
+    await Promise.all([slow, planner.cloudStore.doc(`${path}2`).get()])
+  }, path)
+  expect(received).toContain('0')
+  expect(received).toEqual([...new Set(received)])
 })

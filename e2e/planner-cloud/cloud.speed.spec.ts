@@ -1,25 +1,9 @@
-import { expect, type Page } from '../harness.ts'
+import { expect } from '../harness.ts'
 import { expectUnder, expectUsuallyUnder } from '../speed.ts'
 import { workOf } from '../work.ts'
-import { test } from './pages.ts'
+import { limitNetwork, test } from './pages.ts'
 
 const ENTRIES = 150
-
-/**
- * Limits the network to 100 Mbit/s. Within one machine a download takes no time, and the first start would only measure how
- * quickly the browser writes its storage.
- */
-async function useFastNetwork(page: Page): Promise<void> {
-  const bytesPerSecond = 100e6 / 8
-  const tools = await page.context().newCDPSession(page)
-  await tools.send('Network.enable')
-  await tools.send('Network.emulateNetworkConditions', {
-    offline: false,
-    latency: 0,
-    downloadThroughput: bytesPerSecond,
-    uploadThroughput: bytesPerSecond,
-  })
-}
 
 test('a large library is there at once at the second start, whatever the network is like', async ({
   open,
@@ -33,7 +17,8 @@ test('a large library is there at once at the second start, whatever the network
   /** How long a coach waits for the library, in milliseconds. */
   const start = async () => {
     const page = await open(account)
-    await useFastNetwork(page)
+    // Within one machine a download takes no time, and this would only measure how quickly the browser writes its storage.
+    await limitNetwork(page, 100)
     const { ms } = await page.evaluate(tree => {
       planner.showTree(tree)
       return planner.timed(() => planner.loadExercises(planner.cloudStore, tree))

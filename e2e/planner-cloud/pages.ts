@@ -22,3 +22,16 @@ export const test = base.extend<{
     })
   },
 })
+
+/** Limits a page's network, in both directions, to some megabits a second. */
+export async function limitNetwork(page: Page, megabits: number): Promise<void> {
+  const bytesPerSecond = (megabits * 1e6) / 8
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Network.enable')
+  await tools.send('Network.emulateNetworkConditions', {
+    offline: false,
+    latency: 0,
+    downloadThroughput: bytesPerSecond,
+    uploadThroughput: bytesPerSecond,
+  })
+}

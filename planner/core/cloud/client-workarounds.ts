@@ -2,7 +2,7 @@ import type { Firestore } from 'firebase/firestore'
 import { localKeys } from '../../../common/local-storage.ts'
 import { sleep } from '../base/pace.ts'
 import { isUnreachable } from './cloud-error.ts'
-import { SECOND } from './waiting-times.ts'
+import { ANSWER_MS, ageOf, SECOND } from './waiting-times.ts'
 
 /*
  * Workarounds for faults of the database's client, and of browsers with it. Some patch built-ins of the browser as soon as this
@@ -84,9 +84,22 @@ if ('ReadableStreamDefaultReader' in globalThis) {
   const { read } = ReadableStreamDefaultReader.prototype
   ReadableStreamDefaultReader.prototype.read = async function () {
     const part = await read.call(this)
+    if (ENDS_ANSWERS && ageOf(lastDataAt) < ANSWER_MS) claimOpenAnswer(part.value)
     lastDataAt = Date.now()
     return part
   }
+}
+
+/**
+ * The server replies to each message of the client whether it has an answer open. One that it ends counts as closed once it is
+ * sent, though a slow line may take minutes to bring it. The client would break it off and ask for all of it again, up to three
+ * times, and then wait for ever. So while data arrive, the server's "closed" becomes "open".
+ */
+function claimOpenAnswer(data: unknown): void {
+  if (!(data instanceof Uint8Array)) return
+  // The reply is like "15\n[0,129,4850184]": its length, and 0 for "closed".
+  const start = String.fromCharCode(...data.subarray(0, 6))
+  if (/^\d+\n\[0,/.test(start)) data[start.indexOf('[') + 1] = '1'.charCodeAt(0)
 }
 
 /**
