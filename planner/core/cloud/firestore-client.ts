@@ -81,6 +81,7 @@ export function openDatabase(
   return {
     ...client,
     ...direct,
+    tryWriting: () => direct.writeEmpty(`${marksPath}/trial`),
     persistent: () => persistent,
   }
 }
