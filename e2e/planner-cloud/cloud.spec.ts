@@ -325,6 +325,42 @@ test('a write that had arrived and is sent again does not undo what others have 
   expect(refusals).toEqual([])
 })
 
+test('while the database refuses everything, the device shows its copy, and changes wait there', async ({
+  open,
+  newAccount,
+  cloud,
+  context,
+}) => {
+  await context.clock.install({ time: Date.now() })
+  const account = newAccount()
+  const path = `${account.tree}/plan/saved/t1`
+  const write = (page: Page, name: string) =>
+    page.evaluate(([path, name]) => planner.cloudStore.doc(path).set({ name }), [path, name] as const)
+  let page = await open(account)
+  await write(page, 'Lunes')
+  await page.evaluate(() => planner.cloudStore.flush())
+  await page.close()
+
+  const allow = cloud.testControls.addRule({ path: account.tree, refuse: 'PERMISSION_DENIED' })
+  page = await open(account)
+  expect((await timedRead(page, path)).result).toEqual({ name: 'Lunes' })
+  await write(page, 'Martes')
+  const refused = page.waitForResponse(/:commit/)
+  await page.evaluate(() => planner.cloudStore.followAnew())
+  await refused
+  expect((await timedRead(page, path)).result).toEqual({ name: 'Martes' })
+  const reported = page.waitForEvent('console', message => message.text().startsWith('[nube]'))
+  await page.clock.runFor(60_000)
+  await reported
+  await kill(page)
+
+  page = await open(account)
+  expect((await timedRead(page, path)).result).toEqual({ name: 'Martes' })
+  allow()
+  await page.clock.runFor(60_000)
+  await expect.poll(() => cloud.read(path)).toMatchObject({ name: 'Martes' })
+})
+
 test('a page that has lost its storage in the background goes on saving on the device', async ({
   open,
   newAccount,

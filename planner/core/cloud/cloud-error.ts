@@ -36,8 +36,9 @@ export function failWithoutData(error: unknown): never {
   throw isUnreachable(error) ? new CloudError('velmar/offline-no-data') : error
 }
 
+/** A server whose quota is used up counts as out of reach, as it does for the database's own client. */
 export function isUnreachable(error: unknown): boolean {
-  return ['unavailable', 'velmar/timeout'].includes(codeOf(error))
+  return ['unavailable', 'velmar/timeout', 'resource-exhausted'].includes(codeOf(error))
 }
 
 /** The device stores nothing more: it has no room left, or the page has lost its storage. */

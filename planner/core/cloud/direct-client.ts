@@ -3,10 +3,11 @@ import type { DbClient } from './db-client.ts'
 import { lastSegment, STAMP_FIELD } from './encode.ts'
 
 const HOSTED = 'https://firestore.googleapis.com'
-/** Failures that won't pass by themselves, by HTTP status. */
+/** What the server's refusals mean, by HTTP status. */
 const REFUSALS = new Map([
   [400, 'invalid-argument'],
   [403, 'permission-denied'],
+  [429, 'resource-exhausted'],
 ])
 
 interface Found {
@@ -22,7 +23,7 @@ export function directClient(
   { projectId, apiKey }: FirebaseOptions,
   idToken: () => Promise<string>,
   server = HOSTED,
-): Pick<DbClient, 'ids' | 'findBelow' | 'erase'> {
+): Pick<DbClient, 'ids' | 'findBelow' | 'erase'> & { writeEmpty(path: string): Promise<void> } {
   const root = `projects/${projectId}/databases/(default)/documents`
 
   async function send(method: string, body: object): Promise<Response> {
@@ -50,6 +51,8 @@ export function directClient(
     return (found as { document?: Found }[]).flatMap(({ document }) => document ?? [])
   }
 
+  const commit = (writes: readonly object[]) => ask(`${root}:commit`, { writes })
+
   return {
     async ids(collection) {
       const collectionId = lastSegment(collection)
@@ -66,7 +69,10 @@ export function directClient(
       }))
     },
     async erase(paths) {
-      await ask(`${root}:commit`, { writes: paths.map(path => ({ delete: `${root}/${path}` })) })
+      await commit(paths.map(path => ({ delete: `${root}/${path}` })))
+    },
+    async writeEmpty(path) {
+      await commit([{ update: { name: `${root}/${path}` } }])
     },
   }
 }

@@ -6,9 +6,7 @@ import {
   collection,
   connectFirestoreEmulator,
   type DocumentSnapshot,
-  disableNetwork,
   doc,
-  enableNetwork,
   type Firestore,
   type FirestoreLocalCache,
   getCountFromServer,
@@ -37,6 +35,7 @@ import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, QueuedWrite } from './db-client.ts'
 import { directClient } from './direct-client.ts'
 import { STAMP_FIELD } from './encode.ts'
+import { outlastGeneralRefusals, reconnect } from './general-refusal.ts'
 import { lastingClient, type OwnClient } from './lasting-client.ts'
 import { sentMarks, stamped } from './sent-marks.ts'
 
@@ -54,6 +53,8 @@ export function openDatabase(
   localCloud?: string,
 ): DbClient {
   let persistent = 'indexedDB' in globalThis
+  const direct = directClient(app.options, idToken, localCloud)
+  const tryWriting = () => direct.writeEmpty(`${marksPath}/trial`)
   const { client, hearEnd } = lastingClient(() => {
     const db = initializeFirestore(app, {
       localCache: persistent ? deviceCache(tabs) : pageCache(),
@@ -63,14 +64,13 @@ export function openDatabase(
       const { hostname, port } = new URL(localCloud)
       connectFirestoreEmulator(db, hostname, Number(port))
     }
-    return clientOf(db, marksPath)
+    return clientOf(db, marksPath, tryWriting)
   })
   // Whether the device refuses storage, or has none left, shows only later, and only in what the client logs; its end, too.
   onLog(({ message }) => {
     if (message.includes('Falling back to memory cache')) persistent = false
     if (message.includes('INTERNAL UNHANDLED ERROR')) hearEnd()
   })
-  const direct = directClient(app.options, idToken, localCloud)
   // In browsers, mostly on iPhones, the device's storage sometimes never opens, and the client waits for it for ever.
   if (tabs === 'several')
     neverOpens(() => direct.ids(`${marksPath}/none/none`)).then(isSo => {
@@ -81,6 +81,7 @@ export function openDatabase(
   return {
     ...client,
     ...direct,
+    tryWriting,
     persistent: () => persistent,
   }
 }
@@ -101,8 +102,15 @@ function pageCache(): FirestoreLocalCache {
   return memoryLocalCache({ garbageCollector: memoryLruGarbageCollector() })
 }
 
-function clientOf(db: Firestore, marksPath: string): OwnClient {
+function clientOf(db: Firestore, marksPath: string, tryWriting: () => Promise<unknown>): OwnClient {
   const marks = sentMarks(db, marksPath)
+  const goOfflineFor = outlastGeneralRefusals(db, tryWriting)
+  /** While the server refuses everything, this fails as if it couldn't be reached. */
+  const askServer = <T>(path: string, ask: () => Promise<T>) =>
+    marks.settled(path, ask).catch(async error => {
+      if (await goOfflineFor(error)) return ask()
+      throw error
+    })
   const documentsOf = async (answer: Promise<{ docs: DocumentSnapshot[] }>) => (await answer).docs.map(docOf)
 
   /**
@@ -129,8 +137,8 @@ function clientOf(db: Firestore, marksPath: string): OwnClient {
 
   return {
     server: {
-      doc: path => marks.settled(path, async () => docOf(await getDocFromServer(doc(db, path)))),
-      collection: path => marks.settled(path, () => documentsOf(getDocsFromServer(collection(db, path)))),
+      doc: path => askServer(path, async () => docOf(await getDocFromServer(doc(db, path)))),
+      collection: path => askServer(path, () => documentsOf(getDocsFromServer(collection(db, path)))),
     },
     cache: {
       doc: async path => docOf(await getDocFromCache(doc(db, path))),
@@ -162,10 +170,7 @@ function clientOf(db: Firestore, marksPath: string): OwnClient {
         refused,
       )
     },
-    async reconnect() {
-      await disableNetwork(db)
-      await enableNetwork(db)
-    },
+    reconnect: () => reconnect(db),
     count: async path => (await getCountFromServer(collection(db, path))).data().count,
 
     commit: writes => queued(marks.commit(writes)),

@@ -3,7 +3,7 @@ import { CloudError } from './cloud-error.ts'
 import type { DbClient, DbReader } from './db-client.ts'
 import { ageOf, SECOND } from './waiting-times.ts'
 
-export type OwnClient = Omit<DbClient, 'ids' | 'findBelow' | 'erase' | 'persistent'>
+export type OwnClient = Omit<DbClient, 'ids' | 'findBelow' | 'erase' | 'tryWriting' | 'persistent'>
 
 /** The least time between two renewals: a client may end again right after its start. */
 const PAUSE_MS = 10 * SECOND

@@ -292,6 +292,10 @@ export class MemoryClient implements DbClient {
     }
   }
 
+  async tryWriting(): Promise<void> {
+    await this.ask('write', '')
+  }
+
   async uploaded(): Promise<void> {
     await Promise.allSettled(this.queue.map(write => write.uploaded))
   }

@@ -57,8 +57,8 @@ export function createReading(client: DbClient, isOnline: () => boolean) {
     const answer = inTime(server, ANSWER_MS).then(
       value => ({ value, fromCache: false }),
       async error => {
-        if (codeOf(error) === 'unavailable') return { value: await ask(client.cache), fromCache: true }
-        if (codeOf(error) !== 'velmar/timeout') throw error
+        if (!isUnreachable(error)) throw error
+        if (codeOf(error) !== 'velmar/timeout') return { value: await ask(client.cache), fromCache: true }
         return copy().catch(async error => {
           if (!isArriving()) throw error
           return { value: await whileArriving(server, SECOND), fromCache: false }

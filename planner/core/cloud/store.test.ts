@@ -158,6 +158,19 @@ test('writes are queued at once, uploaded in order, and a refused one is reporte
   await expect(doc.set({ t: 'x'.repeat(900_000) })).rejects.toMatchObject({ code: 'velmar/doc-too-large' })
 })
 
+test.each([
+  ['resource-exhausted', 1],
+  ['unavailable', 0],
+])('a write that waits for a minute is reported only if the server takes none: %s', async (code, reports) => {
+  const onWriteError = vi.fn()
+  const { store, client } = server.device({ onWriteError })
+  client.online = false
+  vi.spyOn(client, 'tryWriting').mockRejectedValue({ code })
+  await store.doc(`${TREE}/opts/ui`).set({ n: 1 })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(onWriteError).toHaveBeenCalledTimes(reports)
+})
+
 test('a write counts as saved once the device has queued it; a full device refuses it', async () => {
   const { store, client } = server.device()
   client.online = false

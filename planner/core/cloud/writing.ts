@@ -1,10 +1,10 @@
 import { batchesOf, holdIn } from '../base/pace.ts'
-import { CloudError, failWithoutData, isUnreachable } from './cloud-error.ts'
+import { CloudError, codeOf, failWithoutData, isUnreachable } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbWrite, QueuedWrite } from './db-client.ts'
 import { decodeCloudDoc, encodeCloudDoc, lastSegment, normaliseDocPath } from './encode.ts'
 import type { createFollowing } from './following.ts'
 import type { Reading } from './reading.ts'
-import { ANSWER_MS, inTime, SECOND } from './waiting-times.ts'
+import { ANSWER_MS, inTime, MINUTE, SECOND } from './waiting-times.ts'
 
 /** A commit may weigh 10 MiB, the documents that it deletes included, and a document almost one. */
 const MAX_COMMIT_BYTES = 9_000_000
@@ -28,6 +28,8 @@ export function createWriting(
 ) {
   /** Writes on their way to the queue, or in a queue that is lost with the page. */
   const unsaved = new Set<Promise<unknown>>()
+  /** Whether `reportIfNothingIsTaken` is watching a write. */
+  let isWatching = false
 
   async function writeDocs(writes: readonly DbWrite<object>[]): Promise<void> {
     const encoded = writes.map(([path, ...what]) => encodeWrite(normaliseDocPath(path), ...what))
@@ -70,6 +72,20 @@ export function createWriting(
   async function report(write: Promise<QueuedWrite>, path: string): Promise<void> {
     const { uploaded } = await write
     uploaded.catch(error => onWriteError?.(error, path))
+    void reportIfNothingIsTaken(uploaded, path)
+  }
+
+  /**
+   * If the server takes no writes at all, as when its quota is used up, they wait on the device, perhaps for weeks. This
+   * reports it after a minute.
+   */
+  async function reportIfNothingIsTaken(uploaded: Promise<void>, path: string): Promise<void> {
+    if (isWatching) return
+    isWatching = true
+    const isWaiting = await inTime(uploaded, MINUTE).catch(error => codeOf(error) === 'velmar/timeout')
+    const answer = isWaiting ? client.tryWriting() : undefined
+    await answer?.catch(error => codeOf(error) !== 'unavailable' && onWriteError?.(error, path))
+    isWatching = false
   }
 
   async function transact(

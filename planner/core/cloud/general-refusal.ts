@@ -1,0 +1,88 @@
+import { disableNetwork, enableNetwork, type Firestore } from 'firebase/firestore'
+import { sleep } from '../base/pace.ts'
+import { codeOf } from './cloud-error.ts'
+import { ANSWER_MS, inTime, SECOND } from './waiting-times.ts'
+
+const RETRY_MS = 20 * SECOND
+
+/**
+ * While the database refuses everything, as when its rules have expired, the client works as if offline and now and then tries
+ * again. By itself it would give up each refused write, and so lose all that waits on the device.
+ */
+export function outlastGeneralRefusals(
+  db: Firestore,
+  /** Writes a document that is refused only if everything is. */
+  tryWriting: () => Promise<unknown>,
+) {
+  let isRetryDue = false
+
+  async function pause(): Promise<void> {
+    // Each failure below means that the client has been closed.
+    disableNetwork(db).catch(() => {})
+    if (isRetryDue) return
+    isRetryDue = true
+    await sleep(RETRY_MS)
+    isRetryDue = false
+    await reconnect(db)
+  }
+
+  let trial: Promise<boolean> | undefined
+  /** Whether the server refuses everything. What is refused at the same time shares one answer, and so fails together. */
+  function isAllRefused(): Promise<boolean> {
+    trial ??= inTime(tryWriting(), ANSWER_MS)
+      .then(
+        () => false,
+        () => true,
+      )
+      .finally(() => {
+        trial = undefined
+      })
+    return trial
+  }
+
+  /** Takes the client offline if `error` comes from a general refusal. Returns whether it does. */
+  async function goOfflineFor(error: unknown): Promise<boolean> {
+    if (codeOf(error) !== 'permission-denied' || !(await isAllRefused())) return false
+    pause().catch(() => {})
+    return true
+  }
+
+  beforeGivingUp(db, goOfflineFor)
+  return goOfflineFor
+}
+
+export async function reconnect(db: Firestore): Promise<void> {
+  // In one go: told to go online while it is, as by a second call, the client would open its connections twice.
+  await Promise.all([disableNetwork(db), enableNetwork(db)])
+}
+
+type GiveUp = (write: number, error: unknown) => Promise<void>
+
+/** What the client keeps to itself, by its names in the pinned version. */
+interface Internals {
+  _firestoreClient: {
+    _uninitializedComponentsProvider: {
+      _online: { createRemoteStore(settings: unknown): { remoteSyncer: { rejectFailedWrite: GiveUp } } }
+    }
+  }
+}
+
+/** Has the client ask before it gives up a refused write. A write that it `keeps` is sent again after the next connection. */
+function beforeGivingUp(db: Firestore, keeps: (error: unknown) => Promise<boolean>): void {
+  const { _online: online } = (db as unknown as Internals)._firestoreClient._uninitializedComponentsProvider
+  const { createRemoteStore } = online
+  online.createRemoteStore = settings => {
+    const store = createRemoteStore.call(online, settings)
+    let giveUp: GiveUp
+    // The client sets this again with each write.
+    Object.defineProperty(store.remoteSyncer, 'rejectFailedWrite', {
+      get: (): GiveUp => async (write, error) => {
+        if (!(await keeps(error))) await giveUp(write, error)
+      },
+      set: (given: GiveUp) => {
+        giveUp = given
+      },
+    })
+    return store
+  }
+}
