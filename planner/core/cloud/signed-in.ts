@@ -16,7 +16,7 @@ import { codeOf } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
 import { SYNC_KEY_PREFIX } from './read-progress.ts'
 import type { CloudStore } from './store.ts'
-import { inTime, LONGEST_WAIT_MS, SECOND } from './waiting-times.ts'
+import { ANSWER_MS, inTime, LONGEST_WAIT_MS, SECOND } from './waiting-times.ts'
 
 /** The cloud's app, its sign-in client, and the database that is open while somebody is signed in. */
 const { local, ...project } = settings.cloud
@@ -81,7 +81,8 @@ export async function closeCloud(clear = false): Promise<void> {
   if (!clear) return
   // The copy holds every account that was used on this device, so the read progress of all of them is deleted.
   removeLocalWhere(key => key.startsWith(SYNC_KEY_PREFIX))
-  await closing?.clear().catch(() => {})
+  // A stuck device deletes its copy later. It does so before it opens another, so the next account needn't wait for that.
+  if (closing) await inTime(closing.clear(), ANSWER_MS).catch(() => {})
 }
 
 /** The store of the account that is signed in. This object stays the same, whoever signs in or out. */
