@@ -5,8 +5,9 @@ import {
   connectAuthEmulator,
   indexedDBLocalPersistence,
   initializeAuth,
+  type Persistence,
 } from 'firebase/auth'
-import { removeLocalWhere } from '../../../common/local-storage.ts'
+import { hasLocalRoom, removeLocalWhere } from '../../../common/local-storage.ts'
 import { native } from '../../../common/native.ts'
 import '../../../common/safari-database.ts'
 import { settings } from '../../../common/settings.ts'
@@ -24,11 +25,29 @@ const { local, ...project } = settings.cloud
 const cloudApp = initializeApp(project, 'norba')
 
 /**
+ * Before each request, the sign-in client reads a database with usage statistics for Google, and would wait for ever if the
+ * device's databases are stuck. Without this part, it sends none.
+ */
+const { container } = cloudApp as unknown as { container: { providers: Map<string, unknown> } }
+container.providers.delete('heartbeat')
+
+/**
+ * Where it is kept who is signed in, the best place first. On iPhones the device's databases get stuck, and the sign-in client
+ * then takes everybody for signed out. The local storage always answers, but all three apps fill it.
+ */
+export function lastingPlaces(): [Persistence, Persistence] {
+  return hasLocalRoom()
+    ? [browserLocalPersistence, indexedDBLocalPersistence]
+    : [indexedDBLocalPersistence, browserLocalPersistence]
+}
+
+/**
  * The sign-in client starts without the helper for popups and redirects: on phones, the helper loads a foreign script
  * first, and the app wouldn't start if that request hung. Calls that open a popup or leave the page pass the helper.
  */
 export const cloudAuth = initializeAuth(cloudApp, {
-  persistence: [indexedDBLocalPersistence, browserLocalPersistence, browserSessionPersistence],
+  // At each start, the client moves the sign-in to the first of these.
+  persistence: [...lastingPlaces(), browserSessionPersistence],
 })
 cloudAuth.languageCode = 'es'
 if (local) connectAuthEmulator(cloudAuth, local, { disableWarnings: true })
