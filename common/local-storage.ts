@@ -18,6 +18,14 @@ export function writeLocal(key: string, text: string): boolean {
   }
 }
 
+/** Whether there is room for a text of some 10,000 characters. */
+export function hasLocalRoom(): boolean {
+  const key = 'velmar-room'
+  const hasRoom = writeLocal(key, ' '.repeat(10_000))
+  removeLocal(key)
+  return hasRoom
+}
+
 /** A stored on/off setting; `undefined` until the user has set it. */
 export function readSwitch(key: string): boolean | undefined {
   const text = readLocal(key)

@@ -423,7 +423,7 @@ test('after the database’s client has ended, the page goes on saving and hears
   expect(connection.failure()).toBeTruthy()
 })
 
-test('a page whose storage never opens reads and saves without it, once the server answers', async ({
+test('a page whose storage never answers reads and saves without it, once the server answers', async ({
   open,
   newAccount,
   cloud,
@@ -432,11 +432,19 @@ test('a page whose storage never opens reads and saves without it, once the serv
   await context.clock.install({ time: Date.now() })
   await context.addInitScript(() => {
     const { open } = IDBFactory.prototype
-    const old: IDBOpenDBRequest[] = []
     IDBFactory.prototype.open = function (name, ...version) {
-      // As long as a database is open in an older version, the device opens no newer one.
-      if (name.startsWith('firestore/')) old.push(open.call(this, name, 1))
-      return open.call(this, name, ...version)
+      const request = open.call(this, name, ...version)
+      // Locks the database, as another tab does on an iPhone if it was put to sleep in the middle of a transaction.
+      if (name.startsWith('firestore/'))
+        request.addEventListener('success', () => {
+          const tables = [...request.result.objectStoreNames]
+          const table = request.result.transaction(tables, 'readwrite').objectStore(tables[0]!)
+          const goOn = () => {
+            table.count().onsuccess = goOn
+          }
+          goOn()
+        })
+      return request
     }
   })
   const account = newAccount()

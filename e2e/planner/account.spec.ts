@@ -131,6 +131,10 @@ test('signing out offline warns of changes that are not in the cloud yet', async
   await button(page, 'Cerrar sesión').click()
   await expect(page.getByRole('heading', { name: 'Iniciar sesión' })).toBeVisible({ timeout: 15_000 })
   expect(answers).toEqual([])
+  // While the device notes that changes wait, the planner doesn't start without the device's storage, should that be stuck.
+  const notes = () =>
+    page.evaluate(() => Object.keys(localStorage).filter(key => key.startsWith('firestore_mutations_')))
+  await expect.poll(notes).toEqual([])
 })
 
 test('a deleted account leaves nothing behind, not even what another device has just stored', async ({

@@ -4,7 +4,7 @@ import { addBlock, answer, blockCards, descriptionField, newSession, save } from
 import { goBack } from '../history.ts'
 import { card, openSettings } from '../library/stock.ts'
 import { keepFilesOnDevice, kill, standInForShell } from '../native-shell.ts'
-import { expect, type Page, phone, test, untilPlannerShown } from './planner.ts'
+import { expect, fromProfileMenu, type Page, phone, test, untilPlannerShown } from './planner.ts'
 
 /** The planner must start on any network, and say when something can't be loaded or saved. */
 
@@ -41,6 +41,47 @@ test('a slow connection, and requests that hang, delay the start by seconds, not
   await page.getByRole('button', { name: /^Marta/ }).click()
   await page.keyboard.type('0042')
   await expectWithin(20, page.getByRole('heading', { name: 'Entrenamientos' }))
+})
+
+test('while the databases on the device are stuck, a coach stays signed in, and can sign out and in again', async ({
+  page,
+  context,
+  planner,
+}) => {
+  await context.clock.install({ time: Date.now() })
+  await planner.enter(page)
+  await page.addInitScript(() => {
+    // As on iPhones after the background: the requests never report anything.
+    const ask = () => {
+      const handlers = { onsuccess: null, onerror: null, onblocked: null, onupgradeneeded: null }
+      const request = Object.assign(new EventTarget(), handlers)
+      return Object.setPrototypeOf(request, IDBOpenDBRequest.prototype)
+    }
+    Object.assign(IDBFactory.prototype, { open: ask, deleteDatabase: ask })
+  })
+  /** The clock runs fast, but the server needs its time to answer. */
+  const expectSoon = (shown: Locator) =>
+    expect
+      .poll(() => page.clock.fastForward(1000).then(() => shown.isVisible()), {
+        intervals: [100],
+        timeout: 30_000,
+      })
+      .toBe(true)
+  await page.reload()
+  await expectSoon(page.getByRole('heading', { name: 'Entrenamientos' }))
+
+  await fromProfileMenu(page, 'Salir')
+  await page.getByRole('button', { name: 'Cerrar sesión' }).click()
+  const login = (page: Page) => page.getByRole('heading', { name: 'Iniciar sesión' })
+  await expectSoon(login(page))
+  const healthy = await context.newPage()
+  await healthy.goto('')
+  await expect(login(healthy)).toBeVisible()
+
+  await page.getByLabel('Correo electrónico').fill(planner.email)
+  await page.getByLabel('Contraseña', { exact: true }).fill(planner.password)
+  await page.keyboard.press('Enter')
+  await expectSoon(chooser(page))
 })
 
 test('if the server doesn’t answer, the device shows its copy, but makes no team folders from it', async ({

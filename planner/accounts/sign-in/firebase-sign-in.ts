@@ -23,6 +23,7 @@ import {
 } from 'firebase/auth'
 import { isOnIphoneHomeScreen } from '../../../common/home-screen.ts'
 import { sleep } from '../../core/base/pace.ts'
+import { lastingPlaces } from '../../core/cloud/signed-in.ts'
 import { inTime, SECOND } from '../../core/cloud/waiting-times.ts'
 import { keepWork } from '../../core/profile/device-work.ts'
 import type { SignInClient } from './sign-in-client.ts'
@@ -52,11 +53,12 @@ export function firebaseSignIn(auth: Auth): SignInClient {
     },
     ready: () => auth.authStateReady(),
     async keepSignedIn(durably) {
-      // A lasting sign-in fails on a full device, so this first tries to store something. If there is no answer within a
-      // second, it assumes that there is room.
-      const trying = durably && keepWork(['', '', 'probe'], {})
-      const hasRoom = trying && (await inTime(trying, SECOND).catch(() => true))
-      await setPersistence(auth, hasRoom ? indexedDBLocalPersistence : browserSessionPersistence)
+      const [place] = lastingPlaces()
+      // On a full device a database refuses the sign-in, so this first tries to store something.
+      const hasRoom =
+        place !== indexedDBLocalPersistence ||
+        (await inTime(keepWork(['', '', 'probe'], {}), SECOND).catch(() => false))
+      await setPersistence(auth, durably && hasRoom ? place : browserSessionPersistence)
     },
 
     signUp: async (email, password) => void (await createUserWithEmailAndPassword(auth, email, password)),

@@ -43,38 +43,38 @@ if ('IDBObjectStore' in globalThis) {
   }
 }
 
-/** How long the device may take to open its storage. After that, the page does without, if the server answers. */
-const OPENING_SECONDS = 20
+/** Whether the client notes under this key of the local storage, for other tabs, that writes wait to be uploaded. */
+export const notesWaitingWrites = (key: string): boolean => key.startsWith('firestore_mutations_')
 
-/** The client's request to open its copy of the data on the device. */
-let opening: IDBOpenDBRequest | undefined
-if ('IDBFactory' in globalThis) {
-  const { open } = IDBFactory.prototype
-  IDBFactory.prototype.open = function (name, ...version) {
-    const request = open.call(this, name, ...version)
-    if (name.startsWith('firestore/')) opening = request
-    return request
-  }
-}
+/** How long the device may take to answer the client. After that, the page does without its copy, if the server answers. */
+const ANSWER_SECONDS = 20
 
 /**
- * Settles once the device has opened its storage, or the server has answered and the device still hasn't. If changes wait
- * there to be uploaded, only the opening counts: the page would lack them, and they would later undo what is done meanwhile.
+ * Settles once the device has answered, or the server has and the device still hasn't. If changes wait there to be uploaded,
+ * only the device counts: the page would lack them, and they would later undo what is done meanwhile.
  */
-export async function neverOpens(askServer: () => Promise<unknown>): Promise<boolean> {
-  const isPending = () => opening?.readyState === 'pending'
-  // The client notes there, for other tabs, what waits.
-  const isWaiting = () => localKeys(key => key.startsWith('firestore_mutations_')).length > 0
+export async function neverAnswers(
+  device: Promise<unknown>,
+  askServer: () => Promise<unknown>,
+): Promise<boolean> {
+  let isPending = true
+  const hear = () => {
+    isPending = false
+  }
+  device.then(hear, hear)
+  const isWaiting = () => localKeys(notesWaitingWrites).length > 0
   const isHeard = () =>
     askServer().then(
       () => true,
       error => !isUnreachable(error),
     )
   do {
-    // Counted in seconds, as a phone may sleep meanwhile: once awake, it has one more to report the opening.
-    for (let i = 0; i < OPENING_SECONDS; i++) await sleep(SECOND)
-  } while (isPending() && (isWaiting() || !(await isHeard())))
-  return isPending()
+    // Counted in seconds, as a phone may sleep meanwhile: once awake, it has one more to answer.
+    for (let i = 0; i < ANSWER_SECONDS; i++) await sleep(SECOND)
+  } while (isPending && (isWaiting() || !(await isHeard())))
+  // The page's reads are now repeated by a client without a copy. They would fail at once if no data seemed to arrive.
+  if (isPending) lastDataAt = Date.now()
+  return isPending
 }
 
 /** When data last arrived. The client reports an answer only once it is complete, which takes long with pictures. */

@@ -29,8 +29,9 @@ import {
   waitForPendingWrites,
   where,
 } from 'firebase/firestore'
+import { removeLocalWhere } from '../../../common/local-storage.ts'
 import { isConnectionLost } from '../../../common/safari-database.ts'
-import { ENDS_ANSWERS, heardAt, letClose, neverOpens } from './client-workarounds.ts'
+import { ENDS_ANSWERS, heardAt, letClose, neverAnswers, notesWaitingWrites } from './client-workarounds.ts'
 import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, QueuedWrite } from './db-client.ts'
 import { directClient } from './direct-client.ts'
@@ -71,9 +72,9 @@ export function openDatabase(
     if (message.includes('Falling back to memory cache')) persistent = false
     if (message.includes('INTERNAL UNHANDLED ERROR')) hearEnd()
   })
-  // In browsers, mostly on iPhones, the device's storage sometimes never opens, and the client waits for it for ever.
+  // On iPhones, the device's storage sometimes never opens, or another tab that sleeps has it locked: the client waits for ever.
   if (tabs === 'several')
-    neverOpens(() => direct.ids(`${marksPath}/none/none`)).then(isSo => {
+    neverAnswers(client.cache.doc('none/none'), () => direct.ids(`${marksPath}/none/none`)).then(isSo => {
       if (!isSo || !persistent) return
       persistent = false
       hearEnd()
@@ -185,7 +186,11 @@ function clientOf(db: Firestore, marksPath: string, tryWriting: () => Promise<un
       letClose(db)
       return terminate(db)
     },
-    clear: () => clearIndexedDbPersistence(db),
+    clear() {
+      // The client would leave them there for ever, though the writes are deleted.
+      removeLocalWhere(notesWaitingWrites)
+      return clearIndexedDbPersistence(db)
+    },
   }
 }
 

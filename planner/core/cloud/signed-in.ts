@@ -5,8 +5,9 @@ import {
   connectAuthEmulator,
   indexedDBLocalPersistence,
   initializeAuth,
+  type Persistence,
 } from 'firebase/auth'
-import { removeLocalWhere } from '../../../common/local-storage.ts'
+import { hasLocalRoom, removeLocalWhere } from '../../../common/local-storage.ts'
 import { native } from '../../../common/native.ts'
 import '../../../common/safari-database.ts'
 import { settings } from '../../../common/settings.ts'
@@ -16,7 +17,7 @@ import { codeOf } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
 import { SYNC_KEY_PREFIX } from './read-progress.ts'
 import type { CloudStore } from './store.ts'
-import { inTime, LONGEST_WAIT_MS, SECOND } from './waiting-times.ts'
+import { ANSWER_MS, inTime, LONGEST_WAIT_MS, SECOND } from './waiting-times.ts'
 
 /** The cloud's app, its sign-in client, and the database that is open while somebody is signed in. */
 const { local, ...project } = settings.cloud
@@ -24,11 +25,29 @@ const { local, ...project } = settings.cloud
 const cloudApp = initializeApp(project, 'norba')
 
 /**
+ * Before each request, the sign-in client reads a database with usage statistics for Google, and would wait for ever if the
+ * device's databases are stuck. Without this part, it sends none.
+ */
+const { container } = cloudApp as unknown as { container: { providers: Map<string, unknown> } }
+container.providers.delete('heartbeat')
+
+/**
+ * Where it is kept who is signed in, the best place first. On iPhones the device's databases get stuck, and the sign-in client
+ * then takes everybody for signed out. The local storage always answers, but all three apps fill it.
+ */
+export function lastingPlaces(): [Persistence, Persistence] {
+  return hasLocalRoom()
+    ? [browserLocalPersistence, indexedDBLocalPersistence]
+    : [indexedDBLocalPersistence, browserLocalPersistence]
+}
+
+/**
  * The sign-in client starts without the helper for popups and redirects: on phones, the helper loads a foreign script
  * first, and the app wouldn't start if that request hung. Calls that open a popup or leave the page pass the helper.
  */
 export const cloudAuth = initializeAuth(cloudApp, {
-  persistence: [indexedDBLocalPersistence, browserLocalPersistence, browserSessionPersistence],
+  // At each start, the client moves the sign-in to the first of these.
+  persistence: [...lastingPlaces(), browserSessionPersistence],
 })
 cloudAuth.languageCode = 'es'
 if (local) connectAuthEmulator(cloudAuth, local, { disableWarnings: true })
@@ -81,7 +100,8 @@ export async function closeCloud(clear = false): Promise<void> {
   if (!clear) return
   // The copy holds every account that was used on this device, so the read progress of all of them is deleted.
   removeLocalWhere(key => key.startsWith(SYNC_KEY_PREFIX))
-  await closing?.clear().catch(() => {})
+  // A stuck device deletes its copy later. It does so before it opens another, so the next account needn't wait for that.
+  if (closing) await inTime(closing.clear(), ANSWER_MS).catch(() => {})
 }
 
 /** The store of the account that is signed in. This object stays the same, whoever signs in or out. */
