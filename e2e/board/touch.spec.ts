@@ -106,6 +106,14 @@ test('if the page misses the end of a touch, its line stays, and the next finger
   await coach.touch([person], ...framesTo(person, await coach.at(-10, 20)), [])
   expect((await coach.item<ReturnType<typeof token>>('a')).y).toBeGreaterThan(19)
   expect(await page.evaluate(() => editor.session.zoom.k)).toBe(1)
+
+  // A pen that follows doesn't take the finger for the hand that holds it.
+  const [before, there] = [Date.now() - 2000, await coach.at(-10, 20)]
+  await sendTouch(page, 'touchStart', [there], before)
+  for (const at of framesTo(there, person)) await sendTouch(page, 'touchMove', at, before)
+  await loseTouch(page)
+  await drawWithPen(page, to, to)
+  expect((await coach.item<ReturnType<typeof token>>('a')).y).toBeLessThan(15)
 })
 
 test('a short drag that the system takes over for "back" leaves no trace, but one of two seconds stays', async ({

@@ -1,6 +1,6 @@
 import { distance, type Point } from '../../fisico/engine/points.ts'
 import { expect, phone } from '../harness.ts'
-import { drawWithPen, sendTouch } from '../touch.ts'
+import { drawWithPen, loseTouch, sendTouch } from '../touch.ts'
 import { type Stage, straightWay, test } from './stage.ts'
 
 const undoSteps = (stage: Stage) => stage.page.evaluate(() => figure.editor.hist.length)
@@ -223,6 +223,30 @@ test.describe('with a finger', () => {
         await sendTouch(page, 'touchEnd', [])
       })
       expect((await stage.sheet()).items[0]!.x).toBeLessThan(250)
+    })
+
+    await test.step('what a pen has put down stays when it presses again', async () => {
+      await startBlank(stage)
+      const { page } = stage
+      const [x, y] = await stage.pixel([290, 270])
+      const above = { x, y: y - 300 }
+      const placed = async () => (await stage.sheet()).items.map(({ t, y }) => [t, Math.round(y)])
+      const pickCone = () =>
+        page.evaluate(() => {
+          figure.editor.placeMat = 'cono'
+        })
+      await pickCone()
+      await loseTouch(page, () => drawWithPen(page, { x, y }, { x, y }))
+      await drawWithPen(page, above, above)
+      expect(await placed()).toEqual([['cono', 270]])
+
+      // So does what it carries there from the panel, though its hand has put something down meanwhile.
+      await pickCone()
+      await sendTouch(page, 'touchStart', [{ x, y: y - 100 }])
+      await page.evaluate(() => figure.addMatAt('balon', [290, 100]))
+      await drawWithPen(page, above, above)
+      await sendTouch(page, 'touchEnd', [])
+      expect(await placed()).toContainEqual(['balon', 100])
     })
 
     await test.step('the first of two fingers puts no material down', async () => {

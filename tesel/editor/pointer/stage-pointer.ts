@@ -51,11 +51,10 @@ const EDGE_SWIPE_MS = 300
  */
 export function endLostTouches(next: PointerEvent): void {
   dropLostPaletteDrag(next)
-  for (const last of pointers.values()) if (endWasLost(last, next)) lift(last)
-  // What is down already is the hand that holds this pen.
-  if (next.pointerType === 'pen' && pointers.size) {
-    takeBackPress()
-    for (const last of pointers.values()) lift(last)
+  for (const last of pointers.values()) {
+    if (isPalm(last, next)) takeBackPress()
+    // A pen draws alone: what is down beside it is its hand, or has long been lifted.
+    if (next.pointerType === 'pen' || endWasLost(last, next)) lift(last)
   }
 }
 
