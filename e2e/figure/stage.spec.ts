@@ -339,6 +339,9 @@ test.describe('with a mouse', () => {
       await page.mouse.wheel(50, 0)
       await page.mouse.wheel(0, -10)
       await expect.poll(async () => (await view(stage)).zf).toBeCloseTo(1.015, 3)
+      // A mouse's are small too on a Mac, but each is a whole step.
+      await page.mouse.wheel(0, -4.000244140625)
+      await expect.poll(async () => (await view(stage)).zf).toBeCloseTo(1.117, 3)
       for (const [delta, limit] of [
         [-100, 4],
         [100, 0.6],
