@@ -44,8 +44,8 @@ export async function drawWithPen(
   await pen('mouseReleased', to)
 }
 
-/** Lifts all fingers without telling the page, as phones sometimes do after a gesture of the system. */
-export async function loseTouch(page: Page): Promise<void> {
+/** Lifts all fingers, or runs `touch`, but the page misses that they are lifted, as it may after a gesture of the system. */
+export async function loseTouch(page: Page, touch = () => sendTouch(page, 'touchEnd', [])): Promise<void> {
   const hears = await page.evaluateHandle(() => {
     const deaf = new AbortController()
     const options = { capture: true, signal: deaf.signal }
@@ -53,7 +53,7 @@ export async function loseTouch(page: Page): Promise<void> {
       window.addEventListener(end, event => event.stopImmediatePropagation(), options)
     return deaf
   })
-  await sendTouch(page, 'touchEnd', [])
+  await touch()
   await hears.evaluate(deaf => deaf.abort())
 }
 

@@ -24,6 +24,12 @@ test('a coach sketches over the board, rubs out, fills and writes', async ({ coa
     ])
     await page.keyboard.press('Control+z')
     expect(await strokes(coach)).toMatchObject([{ t: 're', p: [-5, 5, 5, 15] }])
+    // The eraser still touches the line when its work is undone.
+    await page.mouse.down()
+    expect(await strokes(coach)).toHaveLength(2)
+    await page.keyboard.press('Control+z')
+    await page.mouse.up()
+    expect(await strokes(coach)).toMatchObject([{ t: 're' }])
     await page.keyboard.press('Control+y')
     expect(await strokes(coach)).toHaveLength(2)
     expect(await coach.undoSteps()).toBe(0)

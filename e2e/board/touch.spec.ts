@@ -106,6 +106,14 @@ test('if the page misses the end of a touch, its line stays, and the next finger
   await coach.touch([person], ...framesTo(person, await coach.at(-10, 20)), [])
   expect((await coach.item<ReturnType<typeof token>>('a')).y).toBeGreaterThan(19)
   expect(await page.evaluate(() => editor.session.zoom.k)).toBe(1)
+
+  // A pen that follows doesn't take the finger for the hand that holds it.
+  const [before, there] = [Date.now() - 2000, await coach.at(-10, 20)]
+  await sendTouch(page, 'touchStart', [there], before)
+  for (const at of framesTo(there, person)) await sendTouch(page, 'touchMove', at, before)
+  await loseTouch(page)
+  await drawWithPen(page, to, to)
+  expect((await coach.item<ReturnType<typeof token>>('a')).y).toBeLessThan(15)
 })
 
 test('a short drag that the system takes over for "back" leaves no trace, but one of two seconds stays', async ({
@@ -160,17 +168,38 @@ test('a hand that lies on the screen neither draws nor zooms beside its pen', as
   expect(await coach.items()).toMatchObject([line, line])
 
   // Nor does it end what the pen carries from the palette.
-  await drawWithPen(page, await middleOf(page.locator('#tools [data-tool="tok:gk"]')), to, async () => {
+  const tile = await middleOf(page.locator('#tools [data-tool="tok:gk"]'))
+  await drawWithPen(page, tile, to, async () => {
     await sendTouch(page, 'touchStart', [palm])
     await sendTouch(page, 'touchCancel', [])
   })
   expect(await coach.items()).toMatchObject([line, line, { t: 'tok' }])
+})
 
-  // What the pen has placed stays when it then touches the field.
-  await sendTouch(page, 'touchStart', [palm])
-  await drawWithPen(page, await middleOf(page.locator('#tools [data-tool="tok:gk"]')), from)
-  await drawWithPen(page, palm, palm)
-  expect(await coach.items()).toHaveLength(4)
+test('what a pen does beside the field stays, though its hand comes down on the field meanwhile', async ({
+  coach,
+  page,
+}) => {
+  await coach.open([])
+  const [at, other, palm] = [await coach.at(-8, 10), await coach.at(-8, 20), await coach.at(12, 20)]
+  const tile = await middleOf(page.locator('#tools [data-tool="tok:gk"]'))
+  const now = Date.now()
+  const restHand = () => sendTouch(page, 'touchStart', [palm], now)
+
+  await drawWithPen(page, tile, at, restHand)
+  await sendTouch(page, 'touchCancel', [], now + 100)
+  expect(await coach.items()).toHaveLength(1)
+
+  await drawWithPen(page, tile, other, restHand)
+  await drawWithPen(page, at, at)
+  await sendTouch(page, 'touchEnd', [])
+  expect(await coach.items()).toHaveLength(2)
+
+  await page.click('#pop')
+  const copy = await middleOf(page.locator('#pop').getByRole('button', { name: 'Duplicar' }))
+  await drawWithPen(page, copy, copy, restHand)
+  await drawWithPen(page, other, other)
+  expect(await coach.items()).toHaveLength(3)
 })
 
 test('a finger can select, move, draw and bend things without an exact hit', async ({ coach, page }) => {

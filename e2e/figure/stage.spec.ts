@@ -1,6 +1,6 @@
 import { distance, type Point } from '../../fisico/engine/points.ts'
 import { expect, phone } from '../harness.ts'
-import { drawWithPen, sendTouch } from '../touch.ts'
+import { drawWithPen, loseTouch, sendTouch } from '../touch.ts'
 import { type Stage, straightWay, test } from './stage.ts'
 
 const undoSteps = (stage: Stage) => stage.page.evaluate(() => figure.editor.hist.length)
@@ -225,6 +225,30 @@ test.describe('with a finger', () => {
       expect((await stage.sheet()).items[0]!.x).toBeLessThan(250)
     })
 
+    await test.step('what a pen has put down stays when it presses again', async () => {
+      await startBlank(stage)
+      const { page } = stage
+      const [x, y] = await stage.pixel([290, 270])
+      const above = { x, y: y - 300 }
+      const placed = async () => (await stage.sheet()).items.map(({ t, y }) => [t, Math.round(y)])
+      const pickCone = () =>
+        page.evaluate(() => {
+          figure.editor.placeMat = 'cono'
+        })
+      await pickCone()
+      await loseTouch(page, () => drawWithPen(page, { x, y }, { x, y }))
+      await drawWithPen(page, above, above)
+      expect(await placed()).toEqual([['cono', 270]])
+
+      // So does what it carries there from the panel, though its hand has put something down meanwhile.
+      await pickCone()
+      await sendTouch(page, 'touchStart', [{ x, y: y - 100 }])
+      await page.evaluate(() => figure.addMatAt('balon', [290, 100]))
+      await drawWithPen(page, above, above)
+      await sendTouch(page, 'touchEnd', [])
+      expect(await placed()).toContainEqual(['balon', 100])
+    })
+
     await test.step('the first of two fingers puts no material down', async () => {
       await startBlank(stage)
       const { page } = stage
@@ -315,6 +339,9 @@ test.describe('with a mouse', () => {
       await page.mouse.wheel(50, 0)
       await page.mouse.wheel(0, -10)
       await expect.poll(async () => (await view(stage)).zf).toBeCloseTo(1.015, 3)
+      // A mouse's are small too on a Mac, but each is a whole step.
+      await page.mouse.wheel(0, -4.000244140625)
+      await expect.poll(async () => (await view(stage)).zf).toBeCloseTo(1.117, 3)
       for (const [delta, limit] of [
         [-100, 4],
         [100, 0.6],

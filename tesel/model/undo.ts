@@ -33,13 +33,18 @@ export function redo(): void {
   step(session.redoS, session.undoS)
 }
 
-/** Returns a function that takes the next change back, without leaving a step to undo or redo. */
-export function prepareTakeBack(): () => void {
-  const { redoS, dirty, undoS } = session
-  const last = undoS.at(-1)
+/**
+ * Runs `change`. If that stores a step, returns a function that takes it back without leaving a step to undo or redo. The
+ * function does nothing if another change has followed, or if the coach has undone this one.
+ */
+export function trackChange(change: () => void): (() => void) | undefined {
+  const { redoS, dirty } = session
+  change()
+  // Each new step begins a new list of steps to redo, which tells it from all others.
+  const own = session.redoS
+  if (own === redoS) return undefined
   return () => {
-    // Each change begins a new list of steps to redo: with the same list, nothing has changed. The coach may also have undone it.
-    if (session.redoS === redoS || session.undoS.at(-1) === last) return
+    if (session.redoS !== own || own.length) return
     undo()
     Object.assign(session, { redoS, dirty })
     bumpRev()

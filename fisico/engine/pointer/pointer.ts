@@ -51,8 +51,8 @@ const HOLD = 480
 
 /** The last position of every pointer that is down, by its id. */
 const pts = new Map<number, Point>()
-/** The last event of the pen that is down. */
-let pen: PointerEvent | undefined
+/** The last event of a pointer that is down. */
+let last: PointerEvent | undefined
 let pinching: ReturnType<typeof pinch> | null = null
 let gesture: Gesture | null = null
 let pressedAt: Point = [0, 0]
@@ -61,17 +61,16 @@ let start: Point = [0, 0]
 /** The sheet as it was at the press: the undo step of the first real move. */
 let before = ''
 let holdTimer: ReturnType<typeof setTimeout> | undefined
-/** Takes back what the first finger has done with a tool or with material, when a second one begins to zoom. */
+/** Takes back what a finger has done with a tool or with material: a second one has come to zoom, or it was a palm. */
 let takeBack: (() => void) | undefined
 
 function press(event: PointerEvent): void {
-  if (event.button > 0 || isPalm(event, pen)) return
+  if (event.button > 0 || isPalm(event, last)) return
   const where: Point = [event.clientX, event.clientY]
-  pen = event.pointerType === 'pen' ? event : undefined
-  // What the hand has done that holds this pen.
-  if (pen && pts.size) takeBack?.()
+  if (isPalm(last, event)) takeBack?.()
+  last = event
   // The release of the last touch may never have arrived. So a new touch first ends whatever is unfinished.
-  if (event.isPrimary || pen) {
+  if (event.isPrimary || event.pointerType === 'pen') {
     pts.clear()
     endPinch()
     drop()
@@ -117,9 +116,12 @@ function press(event: PointerEvent): void {
 function use(run: () => void): void {
   const { hist, fut, placeMat } = editor
   run()
-  // Each new undo step replaces `fut`: if it is the same, nothing has changed.
-  if (editor.fut === fut) return
+  // Each new undo step replaces `fut`, which tells it from all others.
+  const own = editor.fut
+  if (own === fut) return
   takeBack = () => {
+    // Something else has been changed since, or this has been undone.
+    if (editor.fut !== own || own.length) return
     Object.assign(editor, { ex: JSON.parse(hist.pop()!), fut, sel: null, placeMat })
     saveDraft()
   }
@@ -200,7 +202,7 @@ function move(event: PointerEvent): void {
   const where: Point = [event.clientX, event.clientY]
   if (!pts.has(event.pointerId)) return
   pts.set(event.pointerId, where)
-  if (pen) pen = event
+  last = event
   if (pinching && pts.size >= 2) {
     const [one, two] = [...pts.values()]
     pinching(one!, two!)
@@ -224,7 +226,7 @@ function move(event: PointerEvent): void {
 
 function release(event: PointerEvent): void {
   if (!pts.delete(event.pointerId)) return
-  pen = undefined
+  last = undefined
   if (pinching) {
     if (pts.size >= 2) return
     endPinch()

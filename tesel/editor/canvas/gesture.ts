@@ -12,8 +12,8 @@ export interface Gesture {
   release: (at: PointerPosition) => void
   /** Ends it without a release: drops what was being drawn; items that were moved stay where they are. */
   cancel: () => void
-  /** A second finger came down: removes the item that the first one has just placed. */
-  takeBack?: () => void
+  /** Its press has placed an item. If a second finger comes down, the item is removed. */
+  places?: true
   /** Points around which anchors are shown. */
   anchorsNear?: () => readonly Point[]
   /** Marks what a dragged corner of a shot cone can be put on. For other gestures, anchors are shown instead. */

@@ -16,7 +16,7 @@ import { makeStraight } from '../items/item-kinds.ts'
 import { nextAutoNumber } from '../items/numbering.ts'
 import { endsOn, isPinned, pinningLines, warnPinned } from '../items/pins.ts'
 import { applyToSelection, clearSelection, isAnythingSelected, selectedItems } from '../items/selection.ts'
-import { endSketchStroke } from '../sketch/sketch-pointer.ts'
+import { cutSketchStroke } from '../sketch/sketch-pointer.ts'
 import { clearSketch, redoSketch, sketchStrokes, undoSketch } from '../sketch/sketch-strokes.ts'
 import { clearBoard } from './clear-board.ts'
 
@@ -188,7 +188,7 @@ function history(): { undo: readonly unknown[]; redo: readonly unknown[] } {
 /** Undoes or redoes a step. Ends a drag or a stroke first, as the step may change what is being dragged or drawn. */
 function goThroughHistory(inSketch: () => void, onBoard: () => void): void {
   cancelGesture()
-  endSketchStroke()
+  cutSketchStroke()
   if (session.lapiz.on) inSketch()
   else onBoard()
 }

@@ -19,13 +19,14 @@ interface Pinch {
   holdsPage: boolean
 }
 
-export function startPinch(a: Point, b: Point): void {
+/** `takeBack` takes back what the first finger has changed. */
+export function startPinch(a: Point, b: Point, takeBack?: () => void): void {
   cancelTwoTapLine()
   endSketchStroke()
   hideMagnifier()
   const begun = currentGesture()
   cancelGesture()
-  begun?.takeBack?.()
+  if (begun?.places) takeBack?.()
   const { x: clientX, y: clientY } = lerpPoint(a, b, 0.5)
   session.pinch = {
     spread: pointDistance(a, b) || 1,

@@ -5,7 +5,7 @@ import { flushLiveRender } from '../../model/render-hooks.ts'
 import { session } from '../../model/session.ts'
 import { clearSnapFeedback, snapFeedback } from '../../model/snap-feedback.ts'
 import type { Point } from '../../model/types.ts'
-import { prepareTakeBack } from '../../model/undo.ts'
+import { trackChange } from '../../model/undo.ts'
 import { renderAnchorDots } from '../canvas/anchor-dots.ts'
 import { renderConeTargets } from '../canvas/cone-pick.ts'
 import {
@@ -40,7 +40,7 @@ import { isSpaceHeld } from './space-key.ts'
 const pointers = new Map<number, PointerEvent>()
 
 /** The time of the last press, and what takes its change back if it was a palm or a swipe from the screen's edge. */
-let pressed = { timeStamp: 0, takeBack: prepareTakeBack() }
+let pressed: { timeStamp: number; takeBack?: () => void } = { timeStamp: 0 }
 
 /** A swipe from the screen's edge is "back": within this time, the system takes the finger away from the page. */
 const EDGE_SWIPE_MS = 300
@@ -51,11 +51,10 @@ const EDGE_SWIPE_MS = 300
  */
 export function endLostTouches(next: PointerEvent): void {
   dropLostPaletteDrag(next)
-  for (const last of pointers.values()) if (endWasLost(last, next)) lift(last)
-  // What is down already is the hand that holds this pen.
-  if (next.pointerType === 'pen' && pointers.size) {
-    takeBackPress()
-    for (const last of pointers.values()) lift(last)
+  for (const last of pointers.values()) {
+    if (isPalm(last, next)) takeBackPress()
+    // A pen draws alone: what is down beside it is its hand, or has long been lifted.
+    if (next.pointerType === 'pen' || endWasLost(last, next)) lift(last)
   }
 }
 
@@ -73,9 +72,9 @@ export function onPointerDown(event: PointerEvent): void {
   if (pans) cancelTwoTapLine()
 
   const [first, second] = [...pointers.values()].map(screenPoint)
-  if (pointers.size === 2) startPinch(first!, second!)
+  if (pointers.size === 2) startPinch(first!, second!, pressed.takeBack)
   if (pointers.size > 1 || session.pinch) return
-  pressed = { timeStamp, takeBack: prepareTakeBack() }
+  pressed = { timeStamp }
   const at = pointerPosition(event)
   if (pans) {
     event.preventDefault()
@@ -84,7 +83,7 @@ export function onPointerDown(event: PointerEvent): void {
     if (session.lapiz.on) sketchPointerDown(event)
     else {
       lastPointer.at = at.field
-      press(at, event)
+      pressed.takeBack = trackChange(() => press(at, event))
     }
   }
 }
@@ -106,7 +105,7 @@ export function onPointerMove(event: PointerEvent): void {
     return
   }
   lastPointer.at = at.field
-  if (gesture) gesture.move(at)
+  if (gesture) pressed.takeBack = trackChange(() => gesture.move(at)) ?? pressed.takeBack
   else hover(at.field, event.pointerType === 'mouse')
   updateMagnifier(at, event.pointerType)
 }
@@ -123,7 +122,7 @@ export function onPointerUp(event: PointerEvent): void {
 function takeBackPress(): void {
   endSketchStroke()
   cancelGesture()
-  pressed.takeBack()
+  pressed.takeBack?.()
 }
 
 /** A pointer that the system took away counts as released where it was last seen. */

@@ -95,7 +95,10 @@ export function endSketchStroke(): void {
   letGo()
 }
 
-/** Like `endSketchStroke`, but for a finger that the system has taken away: shapes stay, too, and so does what was erased. */
+/**
+ * Like `endSketchStroke`, but shapes stay, too, and so does what was erased: for a finger that the system has taken away, and
+ * for undo, which then takes back this stroke and not the one before.
+ */
 export function cutSketchStroke(): void {
   if (!live) return
   if (live.moved && isShape(live.tool)) addShape(live.tool, live.start, live.points.at(-1)!)
