@@ -91,6 +91,29 @@ test('a page whose script does not arrive loads anew, but only once the server h
   }).toPass()
 })
 
+test('a browser that can’t read the scripts is said to be too old, and the page doesn’t load anew', async ({
+  page,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/ERR_FAILED/)
+  await page.addInitScript(() => {
+    globalThis.RegExp = (() => {
+      throw new SyntaxError()
+    }) as unknown as RegExpConstructor
+  })
+  // Safari reports a script that it can't read like a missing one.
+  await page.route('**/*.js', route => route.abort())
+  const looks: string[] = []
+  page.on('request', request => request.resourceType() === 'fetch' && looks.push(request.url()))
+  await page.clock.install()
+  for (const [path] of PAGES) {
+    await page.goto(path)
+    await expect(page.getByText('Este navegador es demasiado antiguo.')).toBeVisible()
+    await page.clock.runFor(60_000)
+  }
+  expect(looks).toEqual([])
+})
+
 test('a file that is dropped on a page doesn’t open in its place', async ({ page }) => {
   for (const [path] of PAGES) {
     await page.goto(path)

@@ -1,3 +1,16 @@
+// A browser that refuses this expression refuses the app's scripts, too: Safari does until 16.4.
+try {
+  // biome-ignore lint/complexity/useRegexLiterals: with a literal, such a browser would refuse this script, too
+  RegExp('(?<!a)')
+} catch {
+  addEventListener('DOMContentLoaded', () => {
+    document.getElementById('app').innerHTML = `<p style="margin: 40vh 20px; text-align: center">
+      Este navegador es demasiado antiguo.<br>En iPhone y iPad hace falta iOS 16.4 o posterior.</p>`
+  })
+  // Such browsers may report a refused script as a missing one, for which the page would load anew below.
+  addEventListener('error', event => event.stopImmediatePropagation(), true)
+}
+
 // Without its script a page stays empty: the network failed, or the browser had kept the page from before an update, when the
 // server had another script. So it loads anew as soon as the server has the page with all its files; less often if that didn't
 // help.
