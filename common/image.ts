@@ -81,11 +81,18 @@ export function canvasOf({ data, width, height }: Pixels): HTMLCanvasElement {
   return canvas
 }
 
-/** The canvas as a JPEG data URL. JPEG has no transparency, so transparent parts become white. */
+/** The canvas as a JPEG data URL. Leaves it empty, like `canvasBlob`. */
+export function canvasJpeg(canvas: HTMLCanvasElement, quality: number): string {
+  const jpeg = canvas.toDataURL('image/jpeg', quality)
+  canvas.width = 0
+  return jpeg
+}
+
+/** The same on white: JPEG has no transparency. */
 export function jpegOnWhite(canvas: HTMLCanvasElement, quality: number): string {
   const pen = canvas.getContext('2d')!
   pen.globalCompositeOperation = 'destination-over'
   pen.fillStyle = '#fff'
   pen.fillRect(0, 0, canvas.width, canvas.height)
-  return canvas.toDataURL('image/jpeg', quality)
+  return canvasJpeg(canvas, quality)
 }

@@ -65,13 +65,53 @@ for (const size of ['phone', 'desktop'] as const) {
   })
 }
 
-test('a page whose script does not arrive loads anew', async ({ page, consoleErrors }) => {
-  consoleErrors.ignore(/ERR_FAILED/)
+test('a page whose script does not arrive loads anew, but only once the server has the script', async ({
+  page,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/ERR_FAILED|MIME type/)
   for (const [path] of PAGES) {
     await page.route('**/*.js', route => route.abort(), { times: 1 })
     await page.goto(path)
     await expect(page.locator('#app > :not(#spl, #splash)').first()).toBeVisible()
   }
+
+  // Some servers answer with a page in place of a missing file.
+  await page.route('**/*.js', route => route.fulfill({ contentType: 'text/html', body: '' }))
+  let loads = 0
+  page.on('load', () => loads++)
+  await page.clock.install()
+  await page.goto('fisico/')
+  await page.waitForRequest(request => request.resourceType() === 'fetch' && request.url().endsWith('.js'))
+  expect(loads).toBe(1)
+  await page.unroute('**/*.js')
+  await expect(async () => {
+    await page.clock.runFor(15_000)
+    await expect(page.locator('#app > *').first()).toBeVisible({ timeout: 1000 })
+  }).toPass()
+})
+
+test('a browser that can’t read the scripts is said to be too old, and the page doesn’t load anew', async ({
+  page,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/ERR_FAILED/)
+  await page.addInitScript(() => {
+    globalThis.RegExp = (() => {
+      throw new SyntaxError()
+    }) as unknown as RegExpConstructor
+  })
+  // Safari reports a script that it can't read like a missing one.
+  await page.route('**/*.js', route => route.abort())
+  const looks: string[] = []
+  page.on('request', request => request.resourceType() === 'fetch' && looks.push(request.url()))
+  await page.clock.install()
+  for (const [path] of PAGES) {
+    await page.goto(path)
+    await expect(page.getByText('Este navegador es demasiado antiguo.')).toBeVisible()
+    await page.clock.runFor(60_000)
+  }
+  expect(looks).toEqual([])
 })
 
 test('a file that is dropped on a page doesn’t open in its place', async ({ page }) => {

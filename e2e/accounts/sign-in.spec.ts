@@ -223,4 +223,14 @@ test('signing up with Google works in a popup, and without one', async ({ open, 
     await page.clock.runFor(8000)
     await expect(button(page, 'Continuar con Google')).toBeEnabled()
   })
+
+  await test.step('inside Instagram, where Google refuses it, the page says so in place of the button', async () => {
+    const page = await open()
+    await page.evaluate(() =>
+      Object.defineProperty(navigator, 'userAgent', { value: 'iPhone Instagram 359.0.0.37.88' }),
+    )
+    await button(page, 'Crear cuenta').click()
+    await expect(page.getByText('Google no permite entrar desde aquí.')).toBeVisible()
+    await expect(button(page, 'Continuar con Google')).toBeHidden()
+  })
 })

@@ -1,4 +1,4 @@
-import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Plugin, preview, resolveConfig } from 'vite'
@@ -56,18 +56,27 @@ test('a new version waits until the coach wants it, and keeps the open board', a
     await page.goto(`${site}tesel/index.html?embed=1`)
     await expect(page.locator('#title')).toHaveValue('Nueva pizarra')
 
+    const installNewVersion = () =>
+      page.evaluate(async () => {
+        const worker = (await (await navigator.serviceWorker.ready).update()).installing!
+        await new Promise(resolve => worker.addEventListener('statechange', resolve))
+        return worker.state
+      })
+
     // The new version's page comes last: without it the version isn't kept.
     const file = join(outDir, 'tesel/index.html')
     const html = readFileSync(file, 'utf8')
     writeFileSync(file, html.replace('assets/tesel-', 'assets/earlier-'))
     publish('half')
-    const half = await page.evaluate(async () => {
-      const worker = (await (await navigator.serviceWorker.ready).update()).installing!
-      await new Promise(resolve => worker.addEventListener('statechange', resolve))
-      return worker.state
-    })
-    expect(half).toBe('redundant')
+    expect(await installNewVersion()).toBe('redundant')
     writeFileSync(file, html)
+
+    // Nor without a script. This server answers with the planner's page for a file that it doesn't have.
+    const script = join(outDir, 'assets', html.match(/tesel-[\w-]+\.js/)![0])
+    renameSync(script, `${script}.late`)
+    publish('scriptless')
+    expect(await installNewVersion()).toBe('redundant')
+    renameSync(`${script}.late`, script)
 
     publish('b')
     await page.goto(`${site}tesel/`)

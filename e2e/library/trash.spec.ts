@@ -55,6 +55,8 @@ test('the keyboard focus moves to the next item when one is deleted or restored,
   planner,
   cloud,
 }) => {
+  // Safari has it only since 17.4.
+  await page.addInitScript(() => Reflect.deleteProperty(Element.prototype, 'checkVisibility'))
   const library = await stock(page, cloud, planner.luisTree)
   for (const name of ['Uno', 'Dos', 'Tres']) library.session(name, name)
   library.folders({ tr: [{ id: 'plan', name: 'Plan' }] })

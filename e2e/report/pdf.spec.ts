@@ -19,9 +19,23 @@ test('a session is printed from the list, also offline, under the name that is t
   ])
   await planner.enter(page)
   const open = () => button(card(page, 'Martes'), 'Descargar informe').click()
+  const canvases = await page.evaluateHandle(() => {
+    const made: HTMLCanvasElement[] = []
+    const { createElement } = document
+    document.createElement = (name: string) => {
+      const element = createElement.call(document, name)
+      if (element instanceof HTMLCanvasElement) made.push(element)
+      return element
+    }
+    return made
+  })
 
   await open()
   await expect(page.getByRole('img', { name: 'Página 1' })).toBeVisible()
+  // iPhones end pages whose canvases hold too much.
+  const sizes = await canvases.evaluate(made => made.map(({ width, height }) => width * height))
+  expect(sizes.length).toBeGreaterThan(2)
+  expect(Math.max(...sizes)).toBeLessThan(100_000)
   await expect(page.getByText('«Movilidad» no cabe entero en la hoja.')).toBeVisible()
   const download = await downloadReport(page, 'Sesión 1/2: "A"')
   expect(download.suggestedFilename()).toBe('Sesión 1 2 A.pdf')

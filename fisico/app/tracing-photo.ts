@@ -1,6 +1,7 @@
 import './tracing-photo.css'
 import { readImageFile, scaleToCanvas } from '../../common/image.ts'
 import { svg } from '../../common/markup.ts'
+import { pictureTypes } from '../../common/picture-types.ts'
 import { refit, render } from '../engine/stage.ts'
 import { editor } from '../engine/state.ts'
 import { element, listenForCommands, part } from './dom.ts'
@@ -13,7 +14,7 @@ import { toast } from './toast.ts'
 export const photoBar = element(svg`<div class="photo-bar" hidden><span>Foto de calco</span>
 <input type="range" min="10" max="90" aria-label="Transparencia de la foto">
 <button type="button" class="button" data-do="remove">Quitar</button>
-<input type="file" accept="image/*" hidden></div>`)
+<input type="file" hidden></div>`)
 
 const slider = part<HTMLInputElement>(photoBar, '[type=range]')
 /** It has to be on the page: else iPhones may open no chooser, or not tell which photo was chosen. */
@@ -23,6 +24,7 @@ const OPACITY = 45
 const LONGEST = 1600
 
 export function choosePhoto(): void {
+  picker.accept = pictureTypes()
   picker.click()
 }
 

@@ -1,6 +1,15 @@
 import { Button } from '../../shell/controls/button.tsx'
 
+/** Facebook, Messenger, Instagram, LinkedIn and TikTok open links in a browser of their own, in which Google refuses to sign in. */
+const REFUSED_BROWSERS = /FBA[NV]|Instagram|LinkedInApp|musical_ly|BytedanceWebview/
+
 export function GoogleButton({ disabled, onClick }: { disabled: boolean; onClick: () => void }) {
+  if (REFUSED_BROWSERS.test(navigator.userAgent))
+    return (
+      <p className="auth-links">
+        Google no permite entrar desde aquí. Usa tu correo, o abre la página en tu navegador.
+      </p>
+    )
   return (
     <>
       <div className="auth-or">o</div>

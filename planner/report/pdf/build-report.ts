@@ -57,8 +57,11 @@ async function buildReportPdf(input: ReportInput, options: ReportOptions): Promi
 async function loadReportImage(source: string): Promise<ReportImage | undefined> {
   const image = source && (await loadImage(source).catch(() => undefined))
   if (!image) return undefined
-  const canvas = scaleToCanvas(source.startsWith('data:image/svg') ? rastered(image) : image, 1000)
-  return { d: jpegOnWhite(canvas, 0.88), w: canvas.width, h: canvas.height }
+  const vector = source.startsWith('data:image/svg') ? rastered(image) : undefined
+  const canvas = scaleToCanvas(vector ?? image, 1000)
+  if (vector) vector.width = 0
+  const { width: w, height: h } = canvas
+  return { d: jpegOnWhite(canvas, 0.88), w, h }
 }
 
 /** A vector picture is painted large, in its own proportions where it has any. */

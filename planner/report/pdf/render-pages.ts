@@ -1,7 +1,7 @@
 import { GlobalWorkerOptions, getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
 // Imports the worker's code as text, not its address: it loads with this module, and reports need no network for it.
 import workerCode from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?raw'
-import { newCanvas } from '../../../common/image.ts'
+import { canvasJpeg, newCanvas } from '../../../common/image.ts'
 
 GlobalWorkerOptions.workerSrc = URL.createObjectURL(new Blob([workerCode], { type: 'text/javascript' }))
 
@@ -19,7 +19,7 @@ export async function renderPdfPages(file: Blob): Promise<string[]> {
       const viewport = page.getViewport({ scale: SCALE })
       const [canvas] = newCanvas(viewport.width, viewport.height)
       await page.render({ canvas, viewport }).promise
-      pages.push(canvas.toDataURL('image/jpeg', 0.85))
+      pages.push(canvasJpeg(canvas, 0.85))
     }
     return pages
   } finally {

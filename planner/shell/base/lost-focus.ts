@@ -43,7 +43,7 @@ function isQuiet(place: HTMLElement): boolean {
   return (
     place.tabIndex < 0 &&
     !place.closest('button, a, [role=button]') &&
-    place.checkVisibility() &&
+    place.getClientRects().length > 0 &&
     place.getBoundingClientRect().top >= 0 &&
     !!place.textContent
   )

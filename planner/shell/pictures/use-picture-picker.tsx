@@ -1,4 +1,5 @@
 import { type ChangeEvent, useRef } from 'react'
+import { pictureTypes } from '../../../common/picture-types.ts'
 
 /** Lets people pick a picture: `open` asks the device for one, `field` has to be on the page for that. */
 export function usePicturePicker(take: (file: File) => Promise<void>, onError: (error: string) => void) {
@@ -20,6 +21,6 @@ export function usePicturePicker(take: (file: File) => Promise<void>, onError: (
 
   return {
     open: () => input.current?.click(),
-    field: <input ref={input} type="file" accept="image/*" hidden onChange={pick} />,
+    field: <input ref={input} type="file" accept={pictureTypes()} hidden onChange={pick} />,
   }
 }

@@ -22,6 +22,12 @@ async function keepFiles() {
   // Only files with a hash of their content in the name may come from the browser's cache, or an old page would stay.
   const fresh = file => new Request(file, { cache: file.includes('/assets/') ? 'default' : 'reload' })
   await cache.addAll(FILES.map(fresh))
+  // For a file that isn't online yet, some servers answer with a page, and browsers may keep that answer for a year.
+  const isPage = ({ headers }) => headers.get('content-type')?.startsWith('text/html')
+  const findPages = async () =>
+    (await cache.matchAll()).filter(file => file.url.includes('/assets/') && isPage(file))
+  await cache.addAll((await findPages()).map(({ url }) => new Request(url, { cache: 'reload' })))
+  if ((await findPages()).length) throw new Error('A file is missing.')
   const page = await cache.match('./index.html', { ignoreVary: true })
   // While a build is being put online, its page may still be the one before, which asks for other scripts.
   const needed = (await page.clone().text()).match(/\.\.\/assets\/[\w.-]+/g)

@@ -1,3 +1,4 @@
+import { pictureTypes } from '../../../common/picture-types.ts'
 import { boardContext } from '../../model/context.ts'
 import { session } from '../../model/session.ts'
 import { useRev } from '../../model/ui-store.ts'
@@ -55,7 +56,7 @@ function CrestBox() {
   const { crest, crestOrig } = session.profile
 
   async function upload(): Promise<void> {
-    const file = await pickFile('image/*')
+    const file = await pickFile(pictureTypes())
     if (file) await uploadCrest(file)
   }
 
