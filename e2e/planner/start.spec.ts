@@ -204,22 +204,22 @@ test('a failed load is explained and can be tried again, and a refused write is 
   await banner.click()
 })
 
-test('a new account needs a first profile, and is deleted if the app is closed before it has one', async ({
+test('a sign-up can be finished on another device, also after the app was closed there', async ({
   page,
   newAccount,
 }) => {
   const { email, password } = newAccount()
   await page.goto('')
-  const signIn = async () => {
-    await page.getByLabel('Correo electrónico').fill(email)
-    await page.getByLabel('Contraseña', { exact: true }).fill(password)
-    await page.keyboard.press('Enter')
-  }
-  await signIn()
+  await page.getByLabel('Correo electrónico').fill(email)
+  await page.getByLabel('Contraseña', { exact: true }).fill(password)
+  await page.keyboard.press('Enter')
   await expect(page.getByRole('heading', { name: 'Crea tu perfil de administrador' })).toBeVisible()
   await page.reload()
-  await signIn()
-  await expect(page.getByRole('alert')).toHaveText('Correo o contraseña incorrectos.')
+  await page.getByLabel('Tu nombre').fill('Ana')
+  await page.getByLabel('PIN de 4 dígitos').fill('0042')
+  await page.getByLabel('Repite el PIN').fill('0042')
+  await page.getByRole('button', { name: 'Crear y entrar' }).click()
+  await untilPlannerShown(page)
 })
 
 test('unsaved work is offered again after the app was closed, and back leads to the first view', async ({

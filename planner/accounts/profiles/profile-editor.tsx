@@ -1,6 +1,6 @@
 import './choice-cards.css'
 import './profile-editor.css'
-import { type FormEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type FormEvent, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { type DialogRequest, useApp } from '../../core/profile/context.ts'
 import { isViewer, profileInitials } from '../../core/profile/roles.ts'
 import { useTeamStore } from '../../core/teams/team-store.ts'
@@ -12,6 +12,7 @@ import { SwitchRow } from '../../shell/controls/switch.tsx'
 import { Modal } from '../../shell/dialogs/modal.tsx'
 import { DialogEnd } from '../dialog-end.tsx'
 import { showProblem } from '../form-problem.ts'
+import { holdSignUp } from '../sign-in/unfinished-signup.ts'
 import { PinField } from './pin-field.tsx'
 import { ColourField, FieldGroup, PhotoField, ToggleList } from './profile-fields.tsx'
 import {
@@ -47,6 +48,8 @@ export function ProfileEditor({ request }: { request: Extract<DialogRequest, { k
   function close() {
     if (isOpen.current) setDlg(undefined)
   }
+  // A sign-up that began elsewhere is finished here: if the app is closed meanwhile, its next start keeps the account.
+  useEffect(() => (first ? holdSignUp() : undefined), [first])
 
   function submit(event: FormEvent<HTMLFormElement>) {
     event.preventDefault()
