@@ -280,9 +280,12 @@ test('texts and drawings are offered again, even if the phone ends the browser h
   await killBrowser(first)
 
   const second = await launch()
-  // Clears local storage, as if nothing in it had reached the disk, not even who had just signed in.
+  // Clears local storage, as if nothing in it had reached the disk, not even which profile was open.
   await second.addInitScript(() => window === top && localStorage.clear())
-  await planner.enter(second)
+  await second.goto('')
+  await button(second, /^Marta Ruiz/).click()
+  await second.keyboard.type('0042')
+  await untilPlannerShown(second)
   await answer(second, 'Recuperar')
   await expect(descriptionField(blockCards(second).last())).toHaveValue('Salir a por el balón.')
   await expect(second.getByAltText('Lámina del ejercicio')).toBeVisible()

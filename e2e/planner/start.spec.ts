@@ -43,12 +43,15 @@ test('a slow connection, and requests that hang, delay the start by seconds, not
   await expectWithin(20, page.getByRole('heading', { name: 'Entrenamientos' }))
 })
 
-test('while the databases on the device are stuck, a coach stays signed in, and can sign out and in again', async ({
+test('while the databases on an iPhone are stuck, a coach stays signed in, and can sign out and in again', async ({
   page,
   context,
   planner,
 }) => {
   await context.clock.install({ time: Date.now() })
+  await context.addInitScript(() =>
+    Object.defineProperty(Navigator.prototype, 'vendor', { value: 'Apple Computer, Inc.' }),
+  )
   await planner.enter(page)
   await page.addInitScript(() => {
     // As on iPhones after the background: the requests never report anything.

@@ -54,10 +54,11 @@ export function firebaseSignIn(auth: Auth): SignInClient {
     ready: () => auth.authStateReady(),
     async keepSignedIn(durably) {
       const [place] = lastingPlaces()
-      // On a full device a database refuses the sign-in, so this first tries to store something.
+      // On a full device a database refuses the sign-in, so this first tries to store something. If there is no answer within
+      // a second, it assumes that there is room.
       const hasRoom =
         place !== indexedDBLocalPersistence ||
-        (await inTime(keepWork(['', '', 'probe'], {}), SECOND).catch(() => false))
+        (await inTime(keepWork(['', '', 'probe'], {}), SECOND).catch(() => true))
       await setPersistence(auth, durably && hasRoom ? place : browserSessionPersistence)
     },
 

@@ -1,5 +1,5 @@
 import type { Firestore } from 'firebase/firestore'
-import { localKeys } from '../../../common/local-storage.ts'
+import { hasLocalRoom, localKeys } from '../../../common/local-storage.ts'
 import { sleep } from '../base/pace.ts'
 import { isUnreachable } from './cloud-error.ts'
 import { ANSWER_MS, ageOf, SECOND } from './waiting-times.ts'
@@ -62,7 +62,8 @@ export async function neverAnswers(
     isPending = false
   }
   device.then(hear, hear)
-  const isWaiting = () => localKeys(notesWaitingWrites).length > 0
+  // Where the local storage is full, the client can't note anything there.
+  const isWaiting = () => !hasLocalRoom() || localKeys(notesWaitingWrites).length > 0
   const isHeard = () =>
     askServer().then(
       () => true,

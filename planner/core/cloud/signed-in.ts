@@ -33,10 +33,11 @@ container.providers.delete('heartbeat')
 
 /**
  * Where it is kept who is signed in, the best place first. On iPhones the device's databases get stuck, and the sign-in client
- * then takes everybody for signed out. The local storage always answers, but all three apps fill it.
+ * then takes everybody for signed out. The local storage always answers, but all three apps fill it, and other browsers than
+ * Safari write it to the disk too late: if one was killed soon after a sign-out, the next start would be signed in again.
  */
 export function lastingPlaces(): [Persistence, Persistence] {
-  return hasLocalRoom()
+  return globalThis.navigator?.vendor?.startsWith('Apple') && hasLocalRoom()
     ? [browserLocalPersistence, indexedDBLocalPersistence]
     : [indexedDBLocalPersistence, browserLocalPersistence]
 }
@@ -96,11 +97,12 @@ export async function closeCloud(clear = false): Promise<void> {
   const closing = database
   database = undefined
   opened = undefined
-  await closing?.close().catch(() => {})
+  // Stuck storage can't be closed. The next account needn't wait for that.
+  if (closing) await inTime(closing.close(), ANSWER_MS).catch(() => {})
   if (!clear) return
   // The copy holds every account that was used on this device, so the read progress of all of them is deleted.
   removeLocalWhere(key => key.startsWith(SYNC_KEY_PREFIX))
-  // A stuck device deletes its copy later. It does so before it opens another, so the next account needn't wait for that.
+  // It is deleted later then, before another copy is opened.
   if (closing) await inTime(closing.clear(), ANSWER_MS).catch(() => {})
 }
 
