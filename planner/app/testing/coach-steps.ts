@@ -110,10 +110,14 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     async planInFolder() {
       await planNew(aTeam().n, pickOne(DATES), { folder: aFolder().id })
     },
-    async writeWithoutDay() {
+    /** Begun in the list of sessions. It may get a date, but no team. */
+    async writeForNobody() {
       const editor = await edit(undefined, { from: 'dash' })
       editor.add(await newExercises())
-      await editor.save(plan)
+      const date = below(2) ? pickOne(DATES) : ''
+      editor.moveTo(date)
+      const session = await editor.save(plan)
+      if (date) planSession('', date, session)
       editor.close()
     },
 

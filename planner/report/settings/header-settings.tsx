@@ -46,7 +46,7 @@ export function HeaderSettings({ value, setPref }: PrefCardProps<'cab'>) {
           </div>
           <p className="settings-card-note">
             Lo que quitas no se borra: el entrenamiento conserva su valor, solo se deja de ver. Si quitas
-            Equipo o Fecha, un entrenamiento nuevo no se coloca en el calendario hasta que vuelvas a ponerlos.
+            Fecha, un entrenamiento nuevo no se coloca en el calendario hasta que vuelvas a ponerla.
           </p>
         </div>
         <SampleHeader shown={shown} focused={focused} />

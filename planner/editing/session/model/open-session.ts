@@ -69,7 +69,8 @@ export async function openSession(host: EditorHost): Promise<OpenedSession> {
 export function initialSessionState({ prefs, opening }: EditorHost, folder = ''): SessionEditorState {
   const { from, spot } = opening
   const session = { ...emptySession(), onDay: from === 'cal' }
-  // `pid` is the calendar place that the first save will write. Without a `pid`, the save would drop a day that has no team.
+  // `pid` is the calendar place that the first save will write. Without it, the save would take this team for the preferred
+  // one, which counts less than a chosen folder.
   if (spot) return { ...session, team: spot.team, date: spot.iso, sj: textOf(spot.sj), pid: newPlaceId() }
   return { ...session, team: filingTeam({ team: textOf(prefs?.team) }), ...chainOfFolder(folder) }
 }

@@ -25,7 +25,7 @@ async function exerciseNames() {
 }
 
 describe('what a save writes', () => {
-  test('filled exercises enter the library once, and a session without a team has no day', async () => {
+  test('filled exercises enter the library once, and a session without a team keeps its day', async () => {
     library.session('t0', '', { name: 'Entrenamiento 05/03/2026' })
     library.exercise('Rondo')
     const editor = await editSession()
@@ -40,7 +40,8 @@ describe('what a save writes', () => {
     await editor.saveNew((await editor.dialog('save')).form)
     await editor.dialog(undefined)
     const { cur, blocks, ...header } = editor.state()
-    expect(header).toMatchObject({ title: 'Entrenamiento 05/03/2026 (2)', date: '', ts: '' })
+    expect(header).toMatchObject({ title: 'Entrenamiento 05/03/2026 (2)', date: DAY.winter, ts: '18:00' })
+    expect((await library.stored()).days).toEqual([` ${DAY.winter} Entrenamiento 05/03/2026 (2)`])
     expect(blocks.map(({ name, xid }) => [name, !!xid])).toEqual([
       ['Rondo', true],
       ['', false],
@@ -439,6 +440,18 @@ describe('the folder and the day of a saved session', () => {
     expect((await library.stored()).sessions).toEqual(['Varios: Lunes'])
     // The team wasn't stored: the editor shows none, as it will when the session is opened again.
     expect(editor.state().team).toBe('')
+  })
+
+  test('a day without a team is for the team whose folder is chosen', async () => {
+    library.folder(WINTER)
+    const editor = await editSession()
+    editor.set({ date: DAY.summer })
+    editor.add('a', { name: 'Rondo' })
+    await editor.saveNew({ name: 'Lunes', fid: WINTER, leaving: false })
+    expect(await library.stored()).toMatchObject({
+      sessions: ['Juvenil/2025-26/Verano: Lunes'],
+      days: [`Juvenil ${DAY.summer} Lunes`],
+    })
   })
 
   test('nothing is saved if the question about the folder is cancelled', async () => {

@@ -265,6 +265,27 @@ describe('recovery', () => {
     expect((await library.stored()).days).toEqual(['Juvenil 2026-03-01 Lunes', 'Juvenil 2026-03-12 Lunes'])
   })
 
+  test('an empty exercise that somebody drew for counts as unsaved work, as the device still has the drawing', async () => {
+    const killed = await editSession()
+    killed.add('a', { dur: 0 })
+    const endDrawing = beginDrawing()
+    await wait(300)
+    killed.close()
+    endDrawing()
+    await recover('tr')
+
+    const editor = await editSession()
+    // The coach opens the board, and closes the question about the drawing without an answer.
+    beginDrawing()()
+    await wait(300)
+    expect(await snapshot('tr')).toBeDefined()
+    editor.requestLeave()
+    await editor.dialog('leave')
+    editor.remove('a')
+    editor.requestLeave()
+    expect(views).toEqual(['dash'])
+  })
+
   test.each([
     [
       'unreadable',

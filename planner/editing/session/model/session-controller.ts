@@ -65,7 +65,17 @@ function createSessionController(host: EditorHost, opened: OpenedSession) {
   })
 
   function isDirty(): boolean {
-    return !host.readOnly && isSessionDirty(copy.versions.getState())
+    return !host.readOnly && (isSessionDirty(copy.versions.getState()) || hasRecoveredBlock())
+  }
+
+  /**
+   * Whether a session that was never saved has a block of recovered work. Even if the block is empty, the device may have a
+   * drawing for it, which could never be found again if the session were lost.
+   */
+  function hasRecoveredBlock(): boolean {
+    const { cur, blocks } = copy.get()
+    const recovered = host.opening.recovered ? first.state.blocks : []
+    return !cur && blocks.some(({ id }) => recovered.some(block => block.id === id))
   }
 
   /** Changes when the session is saved or renamed, or when one of its days changes. */

@@ -102,13 +102,13 @@ export function createSessionDays(host: EditorHost) {
   }
 
   async function placeOrTakeOff(session: SessionEditorState, newPlace: string): Promise<string> {
-    const { cur, pid, date, team } = session
-    if (date) return team.trim() || pid ? placeSession(host, session, newPlace) : pid
+    const { cur, pid, date } = session
+    if (date) return placeSession(host, session, newPlace)
     const places = placesOfSession(cur)
     if (places.some(({ id }) => id === pid)) await deletePlace(store, tree, pid)
     // With an empty `pid`, the editor takes over the next day that any device gives the session. The `pid` is kept if there
-    // are other days, which the editor would take over at once, or no team: a date is only stored with a team or a `pid`.
-    return team.trim() && !placesOfSession(cur).length ? '' : pid
+    // are other days, which the editor would take over at once.
+    return placesOfSession(cur).length ? pid : ''
   }
 
   /** The first save of a new session may replace another session on its day. The calendar's undo can take that back. */

@@ -53,7 +53,7 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
   const seenById = new Map(opened && [[opened.cur || opened.next, opened]])
 
   /** Prepares what is to be stored as the session `id`: its latest stored version with the editor's changes. */
-  async function prepare(edited: SessionEditorState, { asCopy, clean }: SaveOptions) {
+  async function prepare(edited: SessionEditorState, { asCopy, clean, targetFolder }: SaveOptions) {
     // A copy takes the day only if the editor works on a day of the calendar, or another day was chosen.
     const takesDay = !asCopy || edited.onDay || (clean && isOtherDay(clean, edited))
     const made = takesDay ? edited : { ...edited, ...noOwnSlot, date: '', pid: '' }
@@ -70,7 +70,10 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
     // A new session whose summary can't be read counts as not stored: the server may only be too slow to say so.
     const stored = isNew && !found?.summary ? undefined : found
     const merged = stored ? mergedSession(stored.state, seen!, made) : made
-    const prepared = { ...cleanedForSave(merged, asCopy), title: uniqueSessionTitle(merged, id) }
+    const prepared = {
+      ...cleanedForSave(merged, asCopy, targetFolder),
+      title: uniqueSessionTitle(merged, id),
+    }
     assertStorable(prepared.blocks)
     return { id, isNew, original, prepared, stored, former: stored?.state.blocks ?? seen?.blocks ?? [] }
   }
@@ -121,13 +124,17 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
   }
 }
 
-/** Without a team, a session keeps its date only if it already has a place on the calendar. */
-function cleanedForSave(state: SessionEditorState, asCopy: boolean): SessionEditorState {
+function cleanedForSave(state: SessionEditorState, asCopy: boolean, folder: string): SessionEditorState {
+  const { pid, date } = state
+  const hasTeam = !!state.team.trim()
+  // A new day without a team is for the team whose folder was chosen: the editor will show that team.
+  const team = (!hasTeam && !pid && date && chainOfFolder(folder)?.team) || state.team
   return {
     ...state,
     // Days and folders are found by the team's own spelling, so it replaces what was typed.
-    team: typedTeam(visibleTeams(), state.team)?.n ?? state.team,
-    ...(!state.pid && !state.team.trim() && { ...noOwnSlot, date: '', ses: '', mes: '' }),
+    team: typedTeam(visibleTeams(), team)?.n ?? team,
+    // Without a day or a team, none of this is stored.
+    ...(!hasTeam && !pid && !date && { ...noOwnSlot, ses: '', mes: '' }),
     ...(asCopy && { blocks: state.blocks.map(block => ({ ...block, xid: undefined })) }),
   }
 }
