@@ -78,11 +78,22 @@ test('a page whose script does not arrive loads anew, but only once the server h
 
   // Some servers answer with a page in place of a missing file.
   await page.route('**/*.js', route => route.fulfill({ contentType: 'text/html', body: '' }))
+  // The page itself arrives, but the first request with which it looks for the script is never answered.
+  await page.route('**/fisico/', route => route.request().isNavigationRequest() && route.continue(), {
+    times: 2,
+  })
   let loads = 0
   page.on('load', () => loads++)
+  let looks = 0
+  page.on('request', request => {
+    if (request.resourceType() === 'fetch' && request.url().endsWith('.js')) looks++
+  })
   await page.clock.install()
   await page.goto('fisico/')
-  await page.waitForRequest(request => request.resourceType() === 'fetch' && request.url().endsWith('.js'))
+  await expect(async () => {
+    await page.clock.runFor(15_000)
+    expect(looks).toBeGreaterThan(0)
+  }).toPass()
   expect(loads).toBe(1)
   await page.unroute('**/*.js')
   await expect(async () => {

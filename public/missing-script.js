@@ -12,30 +12,25 @@ try {
 }
 
 // Without its script a page stays empty: the network failed, or the browser had kept the page from before an update, when the
-// server had another script. So it loads anew as soon as the server has the page with all its files; less often if that didn't
-// help.
+// server had another script. So it loads anew as soon as the server has the page with all its files.
 addEventListener(
   'error',
   async ({ target }) => {
     if (target.type !== 'module') return
-    let pause = performance.getEntriesByType('navigation')[0]?.type === 'reload' ? 15_000 : 2000
 
-    const isOnline = async () => {
-      const answer = await fetch(location.href, { cache: 'reload' })
-      // There is a network, so what is still missing may take a while.
-      pause = 15_000
-      const page = new DOMParser().parseFromString(await answer.text(), 'text/html')
-      const files = [...page.querySelectorAll('script[src], link[rel=modulepreload], link[rel=stylesheet]')]
-      const found = await Promise.all(files.map(({ src, href }) => hasFile(src ?? href)))
-      return answer.ok && files.length > 0 && found.every(Boolean)
+    // While a phone changes from one network to another, a request may never be answered.
+    const request = url => fetch(url, { cache: 'no-cache', signal: AbortSignal.timeout(20_000) })
+
+    const serverHasAllFiles = async () => {
+      const page = await (await request(location.href)).text()
+      // Fails where another page answers, like the login of a public Wi-Fi: that has no such files.
+      const answers = await Promise.all(page.match(/[./]+assets\/[^"]+/g).map(request))
+      // For a file that it doesn't have yet, a server may answer with a page.
+      return answers.every(({ ok, headers }) => ok && !headers.get('content-type')?.startsWith('text/html'))
     }
 
-    // For a file that isn't online yet, some servers answer with a page, and browsers may keep that answer for a year.
-    const hasFile = async url => isFile(await fetch(url)) || isFile(await fetch(url, { cache: 'reload' }))
-    const isFile = ({ ok, headers }) => ok && !headers.get('content-type')?.startsWith('text/html')
-
-    do await new Promise(resolve => setTimeout(resolve, pause))
-    while (!(await isOnline().catch(() => false)))
+    do await new Promise(resolve => setTimeout(resolve, 3000))
+    while (!(await serverHasAllFiles().catch(() => false)))
     location.reload()
   },
   true,

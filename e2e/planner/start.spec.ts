@@ -87,6 +87,33 @@ test('while the databases on an iPhone are stuck, a coach stays signed in, and c
   await expectSoon(chooser(page))
 })
 
+test('the start stays covered until the app’s code has come; if that fails, the app can be opened again at once', async ({
+  page,
+  context,
+  planner,
+}) => {
+  await context.clock.install({ time: Date.now() })
+  await planner.enter(page)
+  for (const scripts of ['**/firestore-client-*.js', '**/app-frame-*.js']) {
+    await page.route(scripts, () => {})
+    const request = page.waitForRequest(scripts)
+    await page.reload()
+    await request
+    for (let second = 0; second < 45; second++) await page.clock.fastForward(1000)
+    await expect(page.getByRole('status').filter({ hasText: 'Cargando' })).toBeVisible()
+    await page.unroute(scripts)
+  }
+
+  await page.route('**/app-frame-*.js', route => route.abort())
+  await page.reload()
+  const reopen = page.getByRole('button', { name: 'Volver a abrir' })
+  // Data that are loading may cover the screen for 20 s.
+  await reopen.click({ trial: true, timeout: 15_000 })
+  await page.unroute('**/app-frame-*.js')
+  await reopen.click()
+  await untilPlannerShown(page)
+})
+
 test('if the server doesn’t answer, the device shows its copy, but makes no team folders from it', async ({
   page,
   cloud,

@@ -49,7 +49,10 @@ export function AppRoot() {
     <>
       {/* `inert`: nobody may type into screens that are about to be replaced. */}
       <div className="app-screens" inert={!!arriving}>
-        <Suspense>{bootErr ? <BootError /> : <PhaseScreen />}</Suspense>
+        {/* The greeting below ends after a while, even if the screen's code is still to come. */}
+        <Suspense fallback={prof && <LoadingOverlay profile={prof} viewed={datap} />}>
+          {bootErr ? <BootError /> : <PhaseScreen />}
+        </Suspense>
       </div>
       <CloudBanner />
       <ProfileDialogs />
@@ -103,6 +106,8 @@ function useDataWait(): boolean {
   useEffect(() => {
     if (!key) return resetLoaded()
     const timer = setTimeout(() => setOverdue(entries), LOAD_GATE_MS)
+    // The frame loads the data: if its code can't be fetched, there is nothing to wait for.
+    import('../shell/frame/app-frame.tsx').catch(() => setOverdue(entries))
     return () => clearTimeout(timer)
   }, [key, entries])
   return !!key && overdueEntry !== entries && !isLoaded(key)

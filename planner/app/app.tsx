@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { LoadingSplash } from '../shell/frame/splash.tsx'
-import { LOAD_GATE_MS, useSplashDone } from '../shell/views/loading-gate.ts'
+import { useSplashDone } from '../shell/views/loading-gate.ts'
 import { AppProvider } from './app-provider.tsx'
 import { AppRoot } from './app-root.tsx'
 
@@ -23,10 +23,9 @@ export function App() {
 function Splash() {
   const isReady = useSplashDone()
   const wasSeen = usePassed(SPLASH_MS)
-  const isOverdue = usePassed(LOAD_GATE_MS)
   const [out, setOut] = useState(false)
   const gone = usePassed(FADE_MS, out)
-  if (!out && (isOverdue || (wasSeen && isReady))) setOut(true)
+  if (!out && wasSeen && isReady) setOut(true)
   return <LoadingSplash out={out} gone={gone} />
 }
 
