@@ -30,8 +30,14 @@ test('a coach sketches over the board, rubs out, fills and writes', async ({ coa
     await page.keyboard.press('Control+z')
     await page.mouse.up()
     expect(await strokes(coach)).toMatchObject([{ t: 're' }])
+    // A line that is half drawn gives way to what is redone.
+    await sketchTool(coach, 'ln')
+    await page.mouse.move(400, 400)
+    await page.mouse.down()
+    await page.mouse.move(500, 400, { steps: 3 })
     await page.keyboard.press('Control+y')
-    expect(await strokes(coach)).toHaveLength(2)
+    await page.mouse.up()
+    expect(await strokes(coach)).toMatchObject([{ t: 'pen' }, { t: 'pen' }])
     expect(await coach.undoSteps()).toBe(0)
   })
 

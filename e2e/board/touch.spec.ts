@@ -74,10 +74,12 @@ test('zooming with two fingers keeps the field under them, and draws nothing', a
     await expect(page.locator('.palette-ghost')).toHaveCount(0)
 
     await coach.open([token('a', -5, 10)])
-    await coach.pick('tok:pl')
     const [a, b, c] = [await coach.at(3, 14), await coach.at(5, 10.1), await coach.at(10, 18)]
-    await coach.touch([a], [b], [b, c], [])
-    expect(await coach.items()).toHaveLength(1)
+    for (const tool of ['tok:pl', 'grp:fila']) {
+      await coach.pick(tool)
+      await coach.touch([a], [b], [b, c], [])
+      expect(await coach.items(), tool).toHaveLength(1)
+    }
     await expect(page.locator('#gTemp > *')).toHaveCount(0)
   })
 })

@@ -16,7 +16,7 @@ import { makeStraight } from '../items/item-kinds.ts'
 import { nextAutoNumber } from '../items/numbering.ts'
 import { endsOn, isPinned, pinningLines, warnPinned } from '../items/pins.ts'
 import { applyToSelection, clearSelection, isAnythingSelected, selectedItems } from '../items/selection.ts'
-import { cutSketchStroke } from '../sketch/sketch-pointer.ts'
+import { cutSketchStroke, endSketchStroke } from '../sketch/sketch-pointer.ts'
 import { clearSketch, redoSketch, sketchStrokes, undoSketch } from '../sketch/sketch-strokes.ts'
 import { clearBoard } from './clear-board.ts'
 
@@ -47,7 +47,11 @@ export const COMMANDS = {
     keys: ['Mod+Y', 'Mod+Shift+Z'],
     owned: true,
     applies: () => history().redo.length > 0,
-    run: () => goThroughHistory(redoSketch, redo),
+    run() {
+      // A stroke that stayed would leave nothing to redo.
+      endSketchStroke()
+      goThroughHistory(redoSketch, redo)
+    },
   },
   clear: {
     label: 'Borrar todo',

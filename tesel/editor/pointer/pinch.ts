@@ -26,7 +26,8 @@ export function startPinch(a: Point, b: Point, takeBack?: () => void): void {
   hideMagnifier()
   const begun = currentGesture()
   cancelGesture()
-  if (begun?.places) takeBack?.()
+  // Without a gesture, the press has placed a formation or picked a corner of a shot cone.
+  if (!begun || begun.places) takeBack?.()
   const { x: clientX, y: clientY } = lerpPoint(a, b, 0.5)
   session.pinch = {
     spread: pointDistance(a, b) || 1,
