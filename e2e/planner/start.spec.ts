@@ -50,6 +50,9 @@ test('while the databases on the device are stuck, a coach stays signed in, and 
 }) => {
   await context.clock.install({ time: Date.now() })
   await planner.enter(page)
+  // With changes that wait there, the page would go on waiting for the databases.
+  const waiting = () => page.evaluate(() => Object.keys(localStorage).join())
+  await expect.poll(waiting).not.toContain('firestore_mutations')
   await page.addInitScript(() => {
     // As on iPhones after the background: the requests never report anything.
     const ask = () => {
