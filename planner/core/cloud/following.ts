@@ -89,7 +89,10 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
       await client.reconnect().catch(() => {})
       for (const path of refused) {
         const { followers = 0 } = followed.get(path) ?? {}
-        if (followers) followed.set(path, { followers, end: begin(path) })
+        if (!followers) continue
+        followed.set(path, { followers, end: begin(path) })
+        // The device's copy may have changed meanwhile, as by another tab. The client doesn't report that.
+        collections.hear(path, [])
       }
       await collections.lookAgain(isFollowed)
     },

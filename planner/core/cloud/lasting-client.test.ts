@@ -19,10 +19,12 @@ const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 function device(open: () => MemoryClient, isPersistent: boolean) {
   const persistent = () => isPersistent
   const { client, hearEnd } = lastingClient(open, persistent, () => void store.followAnew())
+  const news: string[] = []
   const store = createCloudStore(Object.assign(new MemoryClient(server), client, { persistent }), {
     storage: null,
+    onChanged: path => news.push(path),
   })
-  return { client, store, hearEnd }
+  return { client, store, hearEnd, news }
 }
 
 test('after an end, a change on a slow line keeps what another device has changed meanwhile', async () => {
@@ -42,6 +44,22 @@ test('after an end, a change on a slow line keeps what another device has change
   mend()
   await pass(10_000)
   expect(server.read(FOLDERS)).toEqual({ folders: ['Lunes', 'Martes', 'Miércoles'] })
+})
+
+test('after two ends, a page hears of what the copy has learnt from another tab meanwhile', async () => {
+  server.write(FOLDERS, { n: 1 })
+  const storage = new MemoryClient(server)
+  const { store, hearEnd, news } = device(() => storage, true)
+  store.follow([FOLDERS])
+  for (let i = 0; i < 2; i++) {
+    await pass(1000)
+    hearEnd()
+  }
+  server.write(FOLDERS, { n: 2 })
+  await storage.server.doc(FOLDERS)
+  news.length = 0
+  await pass(10_000)
+  expect(news).toEqual([FOLDERS])
 })
 
 test('on a device without storage, the next client uploads what the last one had only in memory', async () => {
