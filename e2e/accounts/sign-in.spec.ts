@@ -170,14 +170,17 @@ test('signing in, and what can go wrong', async ({ open, newAccount, cloud }) =>
 })
 
 test('signing up with Google works in a popup, and without one', async ({ open, cloud }) => {
+  const continueAs = async (page: Page, email: string) => {
+    const opened = page.waitForEvent('popup')
+    await button(page, 'Continuar con Google').click()
+    const popup = await opened
+    await popup.getByRole('textbox').fill(email)
+    await popup.getByRole('button').click()
+  }
+
   await test.step('an unknown Google user gets an account at sign-up, not on the login screen', async () => {
     const page = await open()
-    const answerAsGoogle = async (email: string) => {
-      const popup = await page.waitForEvent('popup')
-      await popup.getByRole('textbox').fill(email)
-      await popup.getByRole('button').click()
-    }
-    await Promise.all([answerAsGoogle('eva@gmail.com'), button(page, 'Continuar con Google').click()])
+    await continueAs(page, 'eva@gmail.com')
     await expect(page.getByRole('status').first()).toHaveText(
       'Aún no tienes cuenta con este Google (eva@gmail.com). Acepta las condiciones para crearla.',
     )
@@ -186,7 +189,7 @@ test('signing up with Google works in a popup, and without one', async ({ open, 
     await button(page, 'Continuar con Google').click()
     await expect(page.getByRole('alert')).toContainText('acepta antes los Términos')
     await page.getByRole('checkbox').check()
-    await Promise.all([answerAsGoogle('eva@gmail.com'), button(page, 'Continuar con Google').click()])
+    await continueAs(page, 'eva@gmail.com')
     await expect(field(page, 'Tu nombre')).toBeFocused()
     await expect(button(page, 'Volver al paso 1: Cuenta')).toBeHidden()
     expect(cloud.mails.filter(mail => mail.email === 'eva@gmail.com')).toEqual([])
@@ -208,20 +211,25 @@ test('signing up with Google works in a popup, and without one', async ({ open, 
     expect(await page.evaluate(() => accounts.authService.current()?.email)).toBe('leo@gmail.com')
   })
 
-  await test.step("on an iPhone's home screen, whoever closes Google's window can go on", async () => {
+  await test.step("on an iPhone's home screen, a closed window of Google is given up, and a slow answer isn't", async () => {
     const page = await open()
-    await page.evaluate(() => {
-      Object.defineProperty(navigator, 'userAgent', { value: 'iPhone' })
-      Object.defineProperty(navigator, 'standalone', { value: true })
-    })
+    await page.evaluate(() => Object.assign(navigator, { standalone: true }))
     await page.clock.install()
+    const comeBack = async () => {
+      await page.clock.runFor(5000)
+      await page.getByRole('heading').tap()
+      await page.clock.runFor(20_000)
+    }
     const googles = page.context().waitForEvent('page')
     await button(page, 'Continuar con Google').click()
     await (await googles).close()
-    await page.clock.runFor(5000)
-    await page.getByRole('heading').tap()
-    await page.clock.runFor(8000)
+    await comeBack()
     await expect(button(page, 'Continuar con Google')).toBeEnabled()
+
+    cloud.testControls.addRule({ path: 'accounts:signInWithIdp', delay: 3000 })
+    await continueAs(page, 'ines@gmail.com')
+    await comeBack()
+    await expect(page.getByRole('status').first()).toContainText('ines@gmail.com')
   })
 
   await test.step('inside Instagram, where Google refuses it, the page says so in place of the button', async () => {

@@ -440,7 +440,7 @@ test('a page whose storage never answers reads and saves without it, once the se
           const tables = [...request.result.objectStoreNames]
           const table = request.result.transaction(tables, 'readwrite').objectStore(tables[0]!)
           const goOn = () => {
-            table.count().onsuccess = goOn
+            if (!localStorage.getItem('unlocked')) table.count().onsuccess = goOn
           }
           goOn()
         })
@@ -451,6 +451,7 @@ test('a page whose storage never answers reads and saves without it, once the se
   const page = await open(account)
   const path = `${account.tree}/plan/saved/t1`
   const isPersistent = () => page.evaluate(() => planner.cloudStore.persistent())
+  await page.evaluate(path => void planner.cloudStore.doc(path).set({ name: 'Domingo' }), path)
   // What an earlier page has left to be uploaded would be missing, and would later undo newer changes.
   await page.evaluate(() => localStorage.setItem('firestore_mutations_1', ''))
   await page.clock.runFor(30_000)
@@ -463,6 +464,10 @@ test('a page whose storage never answers reads and saves without it, once the se
   await expect.poll(isPersistent).toBe(false)
   await page.evaluate(path => planner.cloudStore.doc(path).set({ name: 'Lunes' }), path)
   await expect.poll(() => cloud.read(path)).toMatchObject({ name: 'Lunes' })
+  // Once the storage opens after all, the earlier write must not wait there: the next page would upload it.
+  await page.evaluate(() => localStorage.setItem('unlocked', '1'))
+  await page.waitForTimeout(1000)
+  expect(await page.evaluate(() => Object.keys(localStorage).join())).not.toContain('firestore_mutations')
 })
 
 test('a phone asks no foreign address to know whether somebody is signed in', async ({

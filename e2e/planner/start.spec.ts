@@ -53,6 +53,9 @@ test('while the databases on an iPhone are stuck, a coach stays signed in, and c
     Object.defineProperty(Navigator.prototype, 'vendor', { value: 'Apple Computer, Inc.' }),
   )
   await planner.enter(page)
+  // With changes that wait there, the page would go on waiting for the databases.
+  const waiting = () => page.evaluate(() => Object.keys(localStorage).join())
+  await expect.poll(waiting).not.toContain('firestore_mutations')
   await page.addInitScript(() => {
     // As on iPhones after the background: the requests never report anything.
     const ask = () => {

@@ -32,8 +32,8 @@ import type { SignInClient } from './sign-in-client.ts'
 const RETURN_LIMIT_MS = 15_000
 /** Google's window opens within this time after the tap on its button, or iPhones block it. */
 const OPENING_MS = 5 * SECOND
-/** How long a sign-in may still be on its way once that window has been closed. */
-const CLOSED_MS = 8 * SECOND
+/** How long Google's answer may still be on its way once that window has been closed. */
+const CLOSED_MS = 6 * SECOND
 
 /** The hosted sign-in service through its own web client. */
 export function firebaseSignIn(auth: Auth): SignInClient {
@@ -84,38 +84,51 @@ export function firebaseSignIn(auth: Auth): SignInClient {
       googleSignIn(
         identity
           ? await signInWithCredential(auth, GoogleAuthProvider.credential(identity))
-          : await unlessLeft(signInWithPopup(auth, googleProvider(), browserPopupRedirectResolver)),
+          : await signInWithPopup(auth, googleProvider(), GoogleResolver),
       ),
     confirmGoogle: async identity => {
       if (identity) await reauthenticateWithCredential(user(), GoogleAuthProvider.credential(identity))
-      else await unlessLeft(reauthenticateWithPopup(user(), googleProvider(), browserPopupRedirectResolver))
+      else await reauthenticateWithPopup(user(), googleProvider(), GoogleResolver)
     },
     leaveForGoogle: email =>
-      Promise.race([
-        signInWithRedirect(auth, googleProvider(email), browserPopupRedirectResolver),
-        untilPageIsBack(),
-      ]),
+      Promise.race([signInWithRedirect(auth, googleProvider(email), GoogleResolver), untilPageIsBack()]),
     returnFromGoogle: async () => {
       const limit = new Promise<null>(resolve => setTimeout(resolve, RETURN_LIMIT_MS, null))
-      const result = await Promise.race([getRedirectResult(auth, browserPopupRedirectResolver), limit])
+      const result = await Promise.race([getRedirectResult(auth, GoogleResolver), limit])
       return result ? googleSignIn(result) : undefined
     },
   }
 }
 
+/** What the service's client keeps to itself, by its names in the pinned version. */
+const Resolver = browserPopupRedirectResolver as unknown as new () => {
+  _openPopup(...what: unknown[]): Promise<{ window: Pick<Window, 'closed' | 'close'> | null }>
+}
+
 /**
- * On an iPhone's home screen, the service's client can't see whether Google's window was closed or blocked, and would wait for
- * ever. The window covers the app: whoever touches the app has left it.
+ * The service's client looks now and then whether Google's window was closed before there is an answer. On an iPhone's home
+ * screen it can't see that, and would wait for ever. The window covers the app: there it counts as closed once the user touches
+ * the app.
  */
-async function unlessLeft<T>(answer: Promise<T>): Promise<T> {
-  if (!isOnIphoneHomeScreen()) return answer
-  const left = async () => {
-    await sleep(OPENING_MS)
-    await new Promise(touched => window.addEventListener('touchstart', touched, { once: true }))
-    await sleep(CLOSED_MS)
-    throw Object.assign(new Error('left'), { code: 'auth/popup-closed-by-user' })
+class GoogleResolver extends Resolver {
+  override async _openPopup(...what: unknown[]) {
+    const popup = await super._openPopup(...what)
+    if (isOnIphoneHomeScreen()) {
+      const { window: opened } = popup
+      const shown = { closed: false, close: () => opened?.close() }
+      popup.window = shown
+      void untilLeft().then(() => {
+        shown.closed = true
+      })
+    }
+    return popup
   }
-  return Promise.race([answer, left()])
+}
+
+async function untilLeft(): Promise<void> {
+  await sleep(OPENING_MS)
+  await new Promise(touched => window.addEventListener('touchstart', touched, { once: true }))
+  await sleep(CLOSED_MS)
 }
 
 /** Settles when the user goes back from Google's page to this one, and it shows again as it was left. */

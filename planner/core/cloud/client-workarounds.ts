@@ -106,11 +106,17 @@ function claimOpenAnswer(data: unknown): void {
 /**
  * The queue of a client that has ended refuses all tasks, even its closing, and so would leave connections and the device's
  * copy open. The closing is then done without the queue.
+ *
+ * A client whose storage is stuck does its tasks once that opens, even after its closing. It would store writes that the next
+ * client has made meanwhile, and a later page would upload them again. So tasks that wait are dropped.
  */
 export function letClose(db: Firestore): void {
   const { _queue: queue } = db as unknown as {
-    _queue: Record<typeof CLOSING, (task: () => Promise<void>) => void>
+    _queue: Record<typeof CLOSING, (task: () => Promise<void>) => void> & {
+      enterRestrictedMode(dropsTasks: boolean): void
+    }
   }
+  queue.enterRestrictedMode(true)
   const enqueue = queue[CLOSING]
   queue[CLOSING] = task => {
     try {

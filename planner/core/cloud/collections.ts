@@ -63,7 +63,7 @@ export function createCollections(client: DbClient, reading: Reading, options: C
   async function readInFull(path: string): Promise<CollectionAnswer> {
     const wasKnown = isKnown(path)
     // Follows the collection: without a lasting copy, the client forgets documents that aren't followed.
-    if (!wasKnown && !client.persistent()) client.follow(path, ignore, ignore)
+    if (!wasKnown && !client.persistent()) client.follow(path, ignore, () => checkedAt.delete(path))
     const patience = wasKnown ? reading.patienceToShow() : undefined
     const { value, fromCache, late } = await reading.read(reader => reader.collection(path), patience)
     if (!fromCache) noteFullRead(path, value)

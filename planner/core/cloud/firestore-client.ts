@@ -51,12 +51,14 @@ export function openDatabase(
   marksPath: string,
   /** Who is signed in, for the requests that don't go through the database's own client. */
   idToken: () => Promise<string>,
+  /** Called after the database's own client has ended: nothing is followed any more. */
+  followAnew: () => void,
   localCloud?: string,
 ): DbClient {
   let persistent = 'indexedDB' in globalThis
   const direct = directClient(app.options, idToken, localCloud)
   const tryWriting = () => direct.writeEmpty(`${marksPath}/trial`)
-  const { client, hearEnd } = lastingClient(() => {
+  const open = () => {
     const db = initializeFirestore(app, {
       localCache: persistent ? deviceCache(tabs) : pageCache(),
       experimentalForceLongPolling: ENDS_ANSWERS,
@@ -66,7 +68,8 @@ export function openDatabase(
       connectFirestoreEmulator(db, hostname, Number(port))
     }
     return clientOf(db, marksPath, tryWriting)
-  })
+  }
+  const { client, hearEnd } = lastingClient(open, () => persistent, followAnew)
   // Whether the device refuses storage, or has none left, shows only later, and only in what the client logs; its end, too.
   onLog(({ message }) => {
     if (message.includes('Falling back to memory cache')) persistent = false

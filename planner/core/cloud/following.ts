@@ -89,14 +89,18 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
       await client.reconnect().catch(() => {})
       for (const path of refused) {
         const { followers = 0 } = followed.get(path) ?? {}
-        if (followers) followed.set(path, { followers, end: begin(path) })
+        if (!followers) continue
+        followed.set(path, { followers, end: begin(path) })
+        // The device's copy may have changed meanwhile, as by another tab. The client doesn't report that.
+        collections.hear(path, [])
       }
       await collections.lookAgain(isFollowed)
     },
 
     /** To be called for each write that this page queues; without `stored`, for a deletion. */
     noteWrite(path: string, stored?: StoredRecord): void {
-      if (isFollowed(path)) ownWrites.set(path, stored)
+      // What is refused counts, too: once it is followed anew, the server may report the write.
+      if ([path, collectionPathOf(path)].some(one => followed.has(one))) ownWrites.set(path, stored)
     },
   }
 }

@@ -10,6 +10,7 @@ const RETRY_MS = 20 * SECOND
  * again. By itself it would give up each refused write, and so lose all that waits on the device.
  */
 export function outlastGeneralRefusals(
+  /** A client that was just asked its first question. */
   db: Firestore,
   /** Writes a document that is refused only if everything is. */
   tryWriting: () => Promise<unknown>,
@@ -67,7 +68,10 @@ interface Internals {
   }
 }
 
-/** Has the client ask before it gives up a refused write. A write that it `keeps` is sent again after the next connection. */
+/**
+ * Has the client ask before it gives up a refused write. A write that it `keeps` is sent again after the next connection. The
+ * parts that this changes exist once the client has been asked something, and until it connects.
+ */
 function beforeGivingUp(db: Firestore, keeps: (error: unknown) => Promise<boolean>): void {
   const { _online: online } = (db as unknown as Internals)._firestoreClient._uninitializedComponentsProvider
   const { createRemoteStore } = online

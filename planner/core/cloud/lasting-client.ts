@@ -1,55 +1,80 @@
-import { sleep } from '../base/pace.ts'
 import { CloudError } from './cloud-error.ts'
-import type { DbClient, DbReader } from './db-client.ts'
+import type { DbClient, DbReader, QueuedWrite } from './db-client.ts'
 import { ageOf, SECOND } from './waiting-times.ts'
 
 export type OwnClient = Omit<DbClient, 'ids' | 'findBelow' | 'erase' | 'tryWriting' | 'persistent'>
 
-/** The least time between two renewals: a client may end again right after its start. */
+/** The least time between two calls of `followAnew`: what is followed may end each client. */
 const PAUSE_MS = 10 * SECOND
+/** How many more clients get a question that the first hasn't answered: it may itself be what ends them. */
+const REPEATS = 4
 
 /**
  * The database's own client ends for good when one of its checks fails, which happens after outages: from then on it answers
- * nothing. `hearEnd` opens another, which is asked again what wasn't answered, and goes on with what is followed.
+ * nothing. After `hearEnd`, the next question opens another client. It is asked again what wasn't answered.
  */
-export function lastingClient(open: () => OwnClient): { client: OwnClient; hearEnd(): void } {
+export function lastingClient(
+  open: () => OwnClient,
+  /** Whether the next client finds on the device what waits to be uploaded. */
+  isPersistent: () => boolean,
+  /** Called after an end: all that was followed has been reported as refused. */
+  followAnew: () => void,
+): { client: OwnClient; hearEnd(): void } {
   let client = open()
-  let renewedAt = 0
-  /** Set from a client's end until there is the next one. */
-  let renewal: Promise<void> | undefined
+  let hasEnded = false
+  let endedAt = 0
   let isClosed = false
-  const unanswered = new Set<() => void>()
-  const followed = new Set<() => void>()
+  /** To be called when the client ends: they end the questions that it hasn't answered, and what it follows. */
+  const giveUps = new Set<() => void>()
 
-  function hearEnd(): void {
-    if (isClosed || renewal) return
-    renewal = sleep(Math.max(0, PAUSE_MS - ageOf(renewedAt))).then(() => {
-      renewal = undefined
-      client.close().catch(() => {})
+  function openClient(): OwnClient {
+    if (hasEnded && !isClosed) {
       client = open()
-      renewedAt = Date.now()
-      for (const follow of followed) follow()
-    })
-    for (const giveUp of unanswered) giveUp()
+      hasEnded = false
+    }
+    return client
   }
 
-  async function ask<T>(question: (client: OwnClient) => Promise<T>, isRepeated = false): Promise<T> {
-    while (renewal) await renewal
-    const asked = client
+  function hearEnd(): void {
+    if (isClosed || hasEnded) return
+    hasEnded = true
+    client.close().catch(() => {})
+    for (const giveUp of giveUps) giveUp()
+    setTimeout(() => isClosed || followAnew(), Math.max(0, PAUSE_MS - ageOf(endedAt)))
+    endedAt = Date.now()
+  }
+
+  async function ask<T>(question: (client: OwnClient) => Promise<T>, repeats = REPEATS): Promise<T> {
+    let isGivenUp = false
     let giveUp = () => {}
     const end = new Promise<never>((_, reject) => {
-      giveUp = () => reject(new CloudError('velmar/device-lost'))
+      giveUp = () => {
+        isGivenUp = true
+        reject(new CloudError('velmar/device-lost'))
+      }
     })
-    unanswered.add(giveUp)
+    giveUps.add(giveUp)
     try {
-      return await Promise.race([question(asked), end])
+      return await Promise.race([question(openClient()), end])
     } catch (error) {
-      // What two clients have ended over isn't asked a third time.
-      if (isRepeated || (asked === client && !renewal)) throw error
+      if (!isGivenUp || !repeats) throw error
     } finally {
-      unanswered.delete(giveUp)
+      giveUps.delete(giveUp)
     }
-    return ask(question, true)
+    return ask(question, repeats - 1)
+  }
+
+  /** Where the device stores nothing, the question is answered only once the server has the writes. */
+  function commit(writes: Parameters<DbClient['commit']>[0]): Promise<QueuedWrite> {
+    return new Promise((resolve, reject) => {
+      const uploaded = ask(async client => {
+        const queued = await client.commit(writes)
+        if (isPersistent()) return resolve(queued)
+        resolve({ uploaded })
+        await queued.uploaded
+      })
+      uploaded.catch(reject)
+    })
   }
 
   const readerOf = (kind: 'server' | 'cache'): DbReader => ({
@@ -65,26 +90,21 @@ export function lastingClient(open: () => OwnClient): { client: OwnClient; hearE
       heardAt: () => client.heardAt(),
       stampedSince: (...what) => ask(client => client.stampedSince(...what)),
       follow(path, heard, refused, since) {
-        let end = () => {}
-        const follow = () => {
-          const asked = client
-          // A client that is closed reports all that it follows as refused.
-          end = client.follow(path, heard, () => asked === client && refused(), since)
-        }
-        if (!renewal) follow()
-        followed.add(follow)
-        return () => {
-          followed.delete(follow)
-          if (!renewal) end()
-        }
+        // A client that is closed reports all that it follows as refused: that may come after the next has begun to follow it.
+        const refuse = () => giveUps.delete(refuse) && refused()
+        giveUps.add(refuse)
+        const end = openClient().follow(path, heard, refuse, since)
+        return () => giveUps.delete(refuse) && end()
       },
-      reconnect: () => ask(client => client.reconnect()),
+      async reconnect() {
+        // After an end, the next client has just connected. To do so again would hold up its first answers.
+        if (ageOf(endedAt) > PAUSE_MS) await ask(client => client.reconnect())
+      },
       count: path => ask(client => client.count(path)),
-      commit: writes => ask(client => client.commit(writes)),
+      commit,
       transact: (...what) => ask(client => client.transact(...what)),
       uploaded: () => ask(client => client.uploaded()),
       async close() {
-        while (renewal) await renewal
         isClosed = true
         await client.close()
       },

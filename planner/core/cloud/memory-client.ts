@@ -300,7 +300,10 @@ export class MemoryClient implements DbClient {
     await Promise.allSettled(this.queue.map(write => write.uploaded))
   }
 
-  async close(): Promise<void> {}
+  async close(): Promise<void> {
+    for (const listen of this.followed.keys()) this.remote.followers.delete(listen)
+    this.followed.clear()
+  }
 
   async clear(): Promise<void> {
     this.known = new Map()

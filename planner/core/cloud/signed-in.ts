@@ -82,7 +82,8 @@ export async function openCloud(): Promise<void> {
   const [{ openDatabase }, { createCloudStore, LARGE_COLLECTIONS }] = await fetchDatabaseCode()
   if (opened) return
   const marks = sentMarksPath(cloudAuth.currentUser?.uid ?? '')
-  database = openDatabase(cloudApp, native ? 'one' : 'several', marks, idToken, local)
+  const followAnew = () => void cloudStore.followAnew()
+  database = openDatabase(cloudApp, native ? 'one' : 'several', marks, idToken, followAnew, local)
   opened = createCloudStore(database, {
     isClosed: path => !!closedTree && `${path}/`.startsWith(`${closedTree}/`),
     onWriteError: onCloudWriteError,
