@@ -356,9 +356,16 @@ test('while the database refuses everything, the device shows its copy, and chan
 
   page = await open(account)
   expect((await timedRead(page, path)).result).toEqual({ name: 'Martes' })
+  const refusedAgain = page.waitForResponse(/:commit/)
+  await page.evaluate(path => void planner.cloudStore.follow([path]), path)
+  // After the kill, the page connects only once it has taken over the device's copy.
+  await page.clock.runFor(10_000)
+  await refusedAgain
   allow()
   await page.clock.runFor(60_000)
   await expect.poll(() => cloud.read(path)).toMatchObject({ name: 'Martes' })
+  // What was refused is followed again.
+  await expect.poll(() => page.evaluate(() => planner.synced)).toContain(path)
 })
 
 test('a page that has lost its storage in the background goes on saving on the device', async ({

@@ -13,7 +13,6 @@ import {
   readServerDoc,
   reloadIfCloudStopped,
 } from '../core/cloud/signed-in.ts'
-import { ANSWER_MS, inTime } from '../core/cloud/waiting-times.ts'
 import { saveUiOptions } from '../core/lists/ui-options.ts'
 import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/profile/account-docs.ts'
 import type { Account, PendingSignup } from '../core/profile/context.ts'
@@ -52,8 +51,6 @@ export async function boot(): Promise<void> {
   const pending = authService.pending()
   if (pending) return goOnSigningUp(pending, 2)
   if (!account) return setApp({ phase: 'login' })
-  // The cloud refuses a token from before the e-mail was confirmed, and the start may have cut the request for a new one.
-  if (isSlow && (await isSigningUp())) await inTime(authService.verify(), ANSWER_MS).catch(() => {})
 
   try {
     await openCloud()

@@ -23,7 +23,7 @@ import {
 } from 'firebase/auth'
 import { isOnIphoneHomeScreen } from '../../../common/home-screen.ts'
 import { sleep } from '../../core/base/pace.ts'
-import { lastingPlaces } from '../../core/cloud/signed-in.ts'
+import { idToken, lastingPlaces } from '../../core/cloud/signed-in.ts'
 import { inTime, SECOND } from '../../core/cloud/waiting-times.ts'
 import { keepWork } from '../../core/profile/device-work.ts'
 import type { SignInClient } from './sign-in-client.ts'
@@ -68,10 +68,7 @@ export function firebaseSignIn(auth: Auth): SignInClient {
     sendReset: email => sendPasswordResetEmail(auth, email),
 
     reload: () => user().reload(),
-    refreshToken: async () => {
-      const { claims } = await user().getIdTokenResult()
-      if (!claims.email_verified) await user().getIdToken(true)
-    },
+    refreshToken: async () => void (await idToken()),
     sendVerification: () => sendEmailVerification(user()),
     confirmPassword: async password => {
       const credential = EmailAuthProvider.credential(user().email ?? '', password)

@@ -85,16 +85,30 @@ if ('ReadableStreamDefaultReader' in globalThis) {
   const { read } = ReadableStreamDefaultReader.prototype
   ReadableStreamDefaultReader.prototype.read = async function () {
     const part = await read.call(this)
-    if (ENDS_ANSWERS && ageOf(lastDataAt) < ANSWER_MS) claimOpenAnswer(part.value)
     lastDataAt = Date.now()
+    if (ENDS_ANSWERS) {
+      if (isAnswerArriving()) claimOpenAnswer(part.value)
+      if (part.done) incompleteAnswers.delete(this)
+      else incompleteAnswers.set(this, lastDataAt)
+    }
     return part
   }
+}
+
+/** The answers of which only a part has arrived, with the time of that. */
+const incompleteAnswers = new Map<object, number>()
+
+function isAnswerArriving(): boolean {
+  // After so long a silence, the line has lost the rest.
+  for (const [answer, time] of incompleteAnswers)
+    if (ageOf(time) >= ANSWER_MS) incompleteAnswers.delete(answer)
+  return incompleteAnswers.size > 0
 }
 
 /**
  * The server replies to each message of the client whether it has an answer open. One that it ends counts as closed once it is
  * sent, though a slow line may take minutes to bring it. The client would break it off and ask for all of it again, up to three
- * times, and then wait for ever. So while data arrive, the server's "closed" becomes "open".
+ * times, and then wait for ever. So while an answer arrives, the server's "closed" becomes "open".
  */
 function claimOpenAnswer(data: unknown): void {
   if (!(data instanceof Uint8Array)) return

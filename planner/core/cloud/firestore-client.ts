@@ -51,7 +51,7 @@ export function openDatabase(
   marksPath: string,
   /** Who is signed in, for the requests that don't go through the database's own client. */
   idToken: () => Promise<string>,
-  /** Called after the database's own client has ended: nothing is followed any more. */
+  /** Called after the database's own client has ended, or was refused everything: nothing is followed any more. */
   followAnew: () => void,
   localCloud?: string,
 ): DbClient {
@@ -67,7 +67,7 @@ export function openDatabase(
       const { hostname, port } = new URL(localCloud)
       connectFirestoreEmulator(db, hostname, Number(port))
     }
-    return clientOf(db, marksPath, tryWriting)
+    return clientOf(db, marksPath, tryWriting, followAnew)
   }
   const { client, hearEnd } = lastingClient(open, () => persistent, followAnew)
   // Whether the device refuses storage, or has none left, shows only later, and only in what the client logs; its end, too.
@@ -106,14 +106,22 @@ function pageCache(): FirestoreLocalCache {
   return memoryLocalCache({ garbageCollector: memoryLruGarbageCollector() })
 }
 
-function clientOf(db: Firestore, marksPath: string, tryWriting: () => Promise<unknown>): OwnClient {
+function clientOf(
+  db: Firestore,
+  marksPath: string,
+  tryWriting: () => Promise<unknown>,
+  followAnew: () => void,
+): OwnClient {
   const marks = sentMarks(db, marksPath)
-  const goOfflineFor = outlastGeneralRefusals(db, tryWriting)
+  const isGeneralRefusal = outlastGeneralRefusals(db, tryWriting, followAnew)
   /** While the server refuses everything, this fails as if it couldn't be reached. */
   const askServer = <T>(path: string, ask: () => Promise<T>) =>
     marks.settled(path, ask).catch(async error => {
-      if (await goOfflineFor(error)) return ask()
-      throw error
+      if (await isGeneralRefusal(error))
+        throw Object.assign(new Error('unavailable'), { code: 'unavailable' })
+      if (codeOf(error) !== 'permission-denied') throw error
+      // The server may have refused an old token, and `isGeneralRefusal` has got a new one.
+      return ask()
     })
   const documentsOf = async (answer: Promise<{ docs: DocumentSnapshot[] }>) => (await answer).docs.map(docOf)
 
@@ -151,6 +159,10 @@ function clientOf(db: Firestore, marksPath: string, tryWriting: () => Promise<un
     heardAt,
     stampedSince: (path, time) => documentsOf(getDocsFromServer(stampedSince(collection(db, path), time))),
     follow(path, heard, refused, since) {
+      const refuse = (error: unknown) => {
+        refused()
+        void isGeneralRefusal(error)
+      }
       let isFirst = true
       /** The first call brings the device's copy, which is no change; without a copy, it brings the server's documents. */
       const hear = ({ fromCache }: SnapshotMetadata, changed: readonly DbDoc[]) => {
@@ -159,7 +171,7 @@ function clientOf(db: Firestore, marksPath: string, tryWriting: () => Promise<un
         if (isNews && changed.length) heard(changed)
       }
       if (path.split('/').length % 2 === 0)
-        return onSnapshot(doc(db, path), one => hear(one.metadata, [docOf(one)]), refused)
+        return onSnapshot(doc(db, path), one => hear(one.metadata, [docOf(one)]), refuse)
       const all = collection(db, path)
       return onSnapshot(
         since ? stampedSince(all, since) : all,
@@ -171,7 +183,7 @@ function clientOf(db: Firestore, marksPath: string, tryWriting: () => Promise<un
               ...(type === 'removed' && { stored: undefined, last: doc.data() }),
             })),
           ),
-        refused,
+        refuse,
       )
     },
     reconnect: () => reconnect(db),

@@ -14,42 +14,43 @@ export function outlastGeneralRefusals(
   db: Firestore,
   /** Writes a document that is refused only if everything is. */
   tryWriting: () => Promise<unknown>,
+  /** Connects again, and follows what was refused meanwhile. */
+  followAnew: () => void,
 ) {
   let isRetryDue = false
 
   async function pause(): Promise<void> {
-    // Each failure below means that the client has been closed.
+    // This fails only if the client has been closed.
     disableNetwork(db).catch(() => {})
     if (isRetryDue) return
     isRetryDue = true
     await sleep(RETRY_MS)
     isRetryDue = false
-    await reconnect(db)
+    followAnew()
   }
 
-  let trial: Promise<boolean> | undefined
-  /** Whether the server refuses everything. What is refused at the same time shares one answer, and so fails together. */
-  function isAllRefused(): Promise<boolean> {
+  let trial: Promise<string | undefined> | undefined
+  /** Whether `error` comes from a general refusal. What is refused at the same time shares one trial. */
+  async function isGeneral(error: unknown): Promise<boolean> {
+    if (codeOf(error) !== 'permission-denied') return false
     trial ??= inTime(tryWriting(), ANSWER_MS)
-      .then(
-        () => false,
-        () => true,
-      )
+      .then(() => undefined, codeOf)
       .finally(() => {
         trial = undefined
       })
-    return trial
+    const failure = await trial
+    // After any other failure, as on a weak line, the next question may well be answered.
+    if (failure === 'permission-denied') void pause()
+    return failure !== undefined
   }
 
-  /** Takes the client offline if `error` comes from a general refusal. Returns whether it does. */
-  async function goOfflineFor(error: unknown): Promise<boolean> {
-    if (codeOf(error) !== 'permission-denied' || !(await isAllRefused())) return false
-    pause().catch(() => {})
-    return true
-  }
-
-  beforeGivingUp(db, goOfflineFor)
-  return goOfflineFor
+  beforeGivingUp(db, async error => {
+    const isKept = await isGeneral(error)
+    // While connected, the client would go on with later writes.
+    if (isKept) void pause()
+    return isKept
+  })
+  return isGeneral
 }
 
 export async function reconnect(db: Firestore): Promise<void> {

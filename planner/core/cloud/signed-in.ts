@@ -83,10 +83,12 @@ export async function openCloud(): Promise<void> {
   if (opened) return
   const marks = sentMarksPath(cloudAuth.currentUser?.uid ?? '')
   const followAnew = () => void cloudStore.followAnew()
-  database = openDatabase(cloudApp, native ? 'one' : 'several', marks, idToken, followAnew, local)
-  opened = createCloudStore(database, {
+  const client = openDatabase(cloudApp, native ? 'one' : 'several', marks, idToken, followAnew, local)
+  database = client
+  opened = createCloudStore(client, {
     isClosed: path => !!closedTree && `${path}/`.startsWith(`${closedTree}/`),
-    onWriteError: onCloudWriteError,
+    // What is refused after a sign-out doesn't concern the next account.
+    onWriteError: (...failure) => database === client && onCloudWriteError(...failure),
     incrementalCollections: LARGE_COLLECTIONS,
     onChanged: path => tell('velmar-cloud-synced', { path }),
   })
@@ -193,8 +195,12 @@ function answers(store: CloudStore): Promise<boolean> {
   )
 }
 
-async function idToken(): Promise<string> {
-  return (await cloudAuth.currentUser?.getIdToken()) ?? ''
+/** The database refuses a token from before the e-mail was confirmed: this gets a new one. */
+export async function idToken(): Promise<string> {
+  const { currentUser } = cloudAuth
+  if (!currentUser) return ''
+  const { claims, token } = await currentUser.getIdTokenResult()
+  return claims.email_verified ? token : currentUser.getIdToken(true)
 }
 
 function openStore(): CloudStore {
