@@ -5,7 +5,7 @@ test.each([
   ['Android', '12.0.0', /^image\/\*$/],
   ['macOS', '15.0.0', /^image\/\*$/],
 ])(
-  'on %s %s, a field for pictures accepts %s, as Chrome may leave out the camera',
+  'fields for pictures accept another type, too, where Chrome would offer no camera: %s %s',
   async (platform, platformVersion, types) => {
     vi.resetModules()
     vi.stubGlobal('navigator', {

@@ -424,6 +424,8 @@ test('after the database’s client has ended, the page goes on saving and hears
   await ended
   await page.evaluate(path => planner.cloudStore.doc(path).set({ name: 'Lunes' }), path)
   await expect.poll(() => cloud.read(path)).toMatchObject({ name: 'Lunes' })
+  // The page first reads again what it follows.
+  await expect.poll(() => page.evaluate(() => planner.synced.splice(0))).toEqual([path])
   cloud.write(path, { name: 'Martes' })
   await expect.poll(() => page.evaluate(() => planner.synced)).toEqual([path])
   // Browsers allow few connections: those of ended clients must not stay open.
@@ -475,6 +477,46 @@ test('a page whose storage never answers reads and saves without it, once the se
   await page.evaluate(() => localStorage.setItem('unlocked', '1'))
   await page.waitForTimeout(1000)
   expect(await page.evaluate(() => Object.keys(localStorage).join())).not.toContain('firestore_mutations')
+})
+
+test('after a sign-out while another tab had the storage locked, the next account keeps what it saves', async ({
+  open,
+  newAccount,
+  cloud,
+  context,
+  site,
+}) => {
+  await context.clock.install({ time: Date.now() })
+  const account = newAccount()
+  const path = `${account.tree}/plan/saved/t1`
+  const page = await open(account)
+  await page.evaluate(() => planner.cloudStore.flush())
+  const sleeper = await context.newPage()
+  await sleeper.goto(`${site}icon.svg`)
+  await sleeper.evaluate(async () => {
+    const names = (await indexedDB.databases()).map(({ name = '' }) => name)
+    const request = indexedDB.open(names.find(name => name.startsWith('firestore/'))!)
+    await new Promise(resolve => request.addEventListener('success', resolve))
+    const tables = [...request.result.objectStoreNames]
+    const table = request.result.transaction(tables, 'readwrite').objectStore(tables[0]!)
+    const goOn = () => {
+      table.count().onsuccess = goOn
+    }
+    goOn()
+  })
+  const closed = page.evaluate(() => planner.closeCloud(true))
+  await page.clock.runFor(8000)
+  await page.clock.runFor(8000)
+  await closed
+  await page.evaluate(() => planner.openCloud())
+  const saved = page.evaluate(path => planner.cloudStore.doc(path).set({ name: 'Lunes' }), path)
+  const speak = cloud.testControls.silence()
+  await sleeper.close()
+  await saved
+  await page.close()
+  speak()
+  await open(account)
+  await expect.poll(() => cloud.read(path)).toMatchObject({ name: 'Lunes' })
 })
 
 test('a phone asks no foreign address to know whether somebody is signed in', async ({

@@ -61,7 +61,7 @@ let start: Point = [0, 0]
 /** The sheet as it was at the press: the undo step of the first real move. */
 let before = ''
 let holdTimer: ReturnType<typeof setTimeout> | undefined
-/** Takes back what a finger has done with a tool or with material: a second one has come to zoom, or it was a palm. */
+/** Takes back what a touch has done with a tool or with material, if a second finger comes to zoom, or the touch was a palm. */
 let takeBack: (() => void) | undefined
 
 function press(event: PointerEvent): void {

@@ -48,18 +48,11 @@ export function pinch(one: Point, two: Point): (one: Point, two: Point) => void 
   }
 }
 
-/**
- * What Chrome and Safari report on a Mac when a mouse's wheel turns slowly by one notch: elsewhere it is some 100 pixels. Quick
- * turns are multiples of it, and a trackpad's are whole pixels.
- */
-const MAC_NOTCH = 4.000244140625
-
 export function wheel(event: WheelEvent): void {
   const factor = wheelZoom(event)
   if (!factor) return
   // A trackpad sends many small turns, and a mouse a few large ones: each of these is one step.
-  const isMacNotch = event.deltaY % MAC_NOTCH === 0
-  editor.zf = zoomed(editor.zf * clamp(isMacNotch ? factor ** 25 : factor, 0.9, 1.1))
+  editor.zf = zoomed(editor.zf * clamp(factor, 0.9, 1.1))
   if (editor.zf <= 1) editor.ox = editor.oy = 0
   computeView()
 }

@@ -110,8 +110,8 @@ export function stepsOf(coach: Coach, chance: Chance, plan: Plan): Record<string
     async planInFolder() {
       await planNew(aTeam().n, pickOne(DATES), { folder: aFolder().id })
     },
-    /** Begun in the list of sessions. It may get a date, but no team. */
-    async writeForNobody() {
+    /** Makes a session that may have a date, but has no team. */
+    async writeWithoutTeam() {
       const editor = await edit(undefined, { from: 'dash' })
       editor.add(await newExercises())
       const date = below(2) ? pickOne(DATES) : ''

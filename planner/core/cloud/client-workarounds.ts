@@ -1,4 +1,4 @@
-import type { Firestore } from 'firebase/firestore'
+import { clearIndexedDbPersistence, type Firestore } from 'firebase/firestore'
 import { hasLocalRoom, localKeys } from '../../../common/local-storage.ts'
 import { sleep } from '../base/pace.ts'
 import { isUnreachable } from './cloud-error.ts'
@@ -62,7 +62,7 @@ export async function neverAnswers(
     isPending = false
   }
   device.then(hear, hear)
-  // Where the local storage is full, the client can't note anything there.
+  // The client notes waiting changes in the local storage. Where that is full, some may wait without a note.
   const isWaiting = () => !hasLocalRoom() || localKeys(notesWaitingWrites).length > 0
   const isHeard = () =>
     askServer().then(
@@ -125,11 +125,7 @@ function claimOpenAnswer(data: unknown): void {
  * client has made meanwhile, and a later page would upload them again. So tasks that wait are dropped.
  */
 export function letClose(db: Firestore): void {
-  const { _queue: queue } = db as unknown as {
-    _queue: Record<typeof CLOSING, (task: () => Promise<void>) => void> & {
-      enterRestrictedMode(dropsTasks: boolean): void
-    }
-  }
+  const { _queue: queue } = db as unknown as Internals
   queue.enterRestrictedMode(true)
   const enqueue = queue[CLOSING]
   queue[CLOSING] = task => {
@@ -141,3 +137,19 @@ export function letClose(db: Firestore): void {
   }
 }
 const CLOSING = 'enqueueAndForgetEvenWhileRestricted'
+
+interface Internals {
+  _queue: Record<typeof CLOSING, (task: () => Promise<void>) => void> & {
+    enterRestrictedMode(dropsTasks: boolean): void
+  }
+}
+
+/**
+ * Deletes the copy of a closed client. The client would first wait for its closing. If the storage is stuck, the next account
+ * opens the copy meanwhile, and would lose what it has saved there.
+ */
+export function clearCopy(db: Firestore): Promise<void> {
+  const { _queue: queue } = db as unknown as Internals
+  queue[CLOSING] = task => void task()
+  return clearIndexedDbPersistence(db)
+}

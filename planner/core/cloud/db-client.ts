@@ -49,7 +49,7 @@ export interface DbClient {
   commit(writes: readonly DbWrite[]): Promise<QueuedWrite>
   /** Deletes documents on the server, but not in the device's copy. Use it only for documents that the copy doesn't have. */
   erase(paths: readonly string[]): Promise<void>
-  /** Writes an empty document that nobody reads, past the queue. Fails as the server refuses that. */
+  /** Writes an empty document that nobody reads, past the queue. Fails with the server's reason if that is refused. */
   tryWriting(): Promise<void>
   /**
    * Reads a document on the server and replaces it, unless somebody wrote in between: then `change` runs again. It is

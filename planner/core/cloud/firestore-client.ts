@@ -2,7 +2,6 @@ import { type FirebaseApp, onLog } from 'firebase/app'
 import {
   CACHE_SIZE_UNLIMITED,
   type CollectionReference,
-  clearIndexedDbPersistence,
   collection,
   connectFirestoreEmulator,
   type DocumentSnapshot,
@@ -31,7 +30,14 @@ import {
 } from 'firebase/firestore'
 import { removeLocalWhere } from '../../../common/local-storage.ts'
 import { isConnectionLost } from '../../../common/safari-database.ts'
-import { ENDS_ANSWERS, heardAt, letClose, neverAnswers, notesWaitingWrites } from './client-workarounds.ts'
+import {
+  clearCopy,
+  ENDS_ANSWERS,
+  heardAt,
+  letClose,
+  neverAnswers,
+  notesWaitingWrites,
+} from './client-workarounds.ts'
 import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, QueuedWrite } from './db-client.ts'
 import { directClient } from './direct-client.ts'
@@ -77,8 +83,8 @@ export function openDatabase(
   })
   // On iPhones, the device's storage sometimes never opens, or another tab that sleeps has it locked: the client waits for ever.
   if (tabs === 'several')
-    neverAnswers(client.cache.doc('none/none'), () => direct.ids(`${marksPath}/none/none`)).then(isSo => {
-      if (!isSo || !persistent) return
+    neverAnswers(client.cache.doc('none/none'), () => direct.ids(`${marksPath}/none/none`)).then(isStuck => {
+      if (!isStuck || !persistent) return
       persistent = false
       hearEnd()
     })
@@ -202,9 +208,9 @@ function clientOf(
       return terminate(db)
     },
     clear() {
-      // The client would leave them there for ever, though the writes are deleted.
+      // The client never deletes its notes that writes wait. With them, no later page would do without stuck storage.
       removeLocalWhere(notesWaitingWrites)
-      return clearIndexedDbPersistence(db)
+      return clearCopy(db)
     },
   }
 }

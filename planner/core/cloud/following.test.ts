@@ -82,7 +82,7 @@ test('a refused document is no longer followed, until `followAnew` tries it agai
   expect(news).toEqual([])
   await laptop.store.followAnew()
   await settled()
-  expect(new Set(news)).toEqual(new Set(['opts/equipos']))
+  expect(news).toContain('opts/equipos')
 })
 
 test('on a slow connection, changes in a followed collection are made without waiting for the server', async () => {

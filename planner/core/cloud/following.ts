@@ -99,8 +99,7 @@ export function createFollowing(client: DbClient, collections: ReturnType<typeof
 
     /** To be called for each write that this page queues; without `stored`, for a deletion. */
     noteWrite(path: string, stored?: StoredRecord): void {
-      // What is refused counts, too: once it is followed anew, the server may report the write.
-      if ([path, collectionPathOf(path)].some(one => followed.has(one))) ownWrites.set(path, stored)
+      if (isFollowed(path)) ownWrites.set(path, stored)
     },
   }
 }

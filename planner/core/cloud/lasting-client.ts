@@ -22,7 +22,7 @@ export function lastingClient(
 ): { client: OwnClient; hearEnd(): void } {
   let client = open()
   let hasEnded = false
-  let endedAt = 0
+  let followedAt = 0
   let isClosed = false
   /** To be called when the client ends: they end the questions that it hasn't answered, and what it follows. */
   const giveUps = new Set<() => void>()
@@ -40,8 +40,11 @@ export function lastingClient(
     hasEnded = true
     client.close().catch(() => {})
     for (const giveUp of giveUps) giveUp()
-    setTimeout(() => isClosed || followAnew(), Math.max(0, PAUSE_MS - ageOf(endedAt)))
-    endedAt = Date.now()
+    const follow = () => {
+      followedAt = Date.now()
+      if (!isClosed) followAnew()
+    }
+    setTimeout(follow, Math.max(0, PAUSE_MS - ageOf(followedAt)))
   }
 
   async function ask<T>(question: (client: OwnClient) => Promise<T>, repeats = REPEATS): Promise<T> {
@@ -64,7 +67,7 @@ export function lastingClient(
     return ask(question, repeats - 1)
   }
 
-  /** Where the device stores nothing, the question is answered only once the server has the writes. */
+  /** Where the device stores nothing, writes count as unanswered until the server has them: the next client must get them, too. */
   function commit(writes: Parameters<DbClient['commit']>[0]): Promise<QueuedWrite> {
     return new Promise((resolve, reject) => {
       const uploaded = ask(async client => {
@@ -98,7 +101,7 @@ export function lastingClient(
       },
       async reconnect() {
         // After an end, the next client has just connected. To do so again would hold up its first answers.
-        if (ageOf(endedAt) > PAUSE_MS) await ask(client => client.reconnect())
+        if (ageOf(followedAt) > PAUSE_MS) await ask(client => client.reconnect())
       },
       count: path => ask(client => client.count(path)),
       commit,

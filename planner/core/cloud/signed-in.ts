@@ -105,7 +105,7 @@ export async function closeCloud(clear = false): Promise<void> {
   if (!clear) return
   // The copy holds every account that was used on this device, so the read progress of all of them is deleted.
   removeLocalWhere(key => key.startsWith(SYNC_KEY_PREFIX))
-  // It is deleted later then, before another copy is opened.
+  // Stuck storage deletes the copy once it answers, and only then opens another.
   if (closing) await inTime(closing.clear(), ANSWER_MS).catch(() => {})
 }
 

@@ -38,7 +38,7 @@ export function SessionHeaderFields({ editor, cab }: { editor: SessionController
     change: fields => editor.updateSessionState(state => ({ ...state, ...fields })),
   }
   const slot = chosenSlot(header)
-  // Without a team, choosing a date also sets the preferred team. Where there are several, a team's calendar hides days without one.
+  // Choosing a date also sets the preferred team if there is none: the calendar of one team among several hides days without a team.
   const dateTeam = header.team || (header.pid ? '' : filingTeam({ team: textOf(editor.host.prefs?.team) }))
 
   return (

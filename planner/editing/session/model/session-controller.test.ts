@@ -265,7 +265,7 @@ describe('recovery', () => {
     expect((await library.stored()).days).toEqual(['Juvenil 2026-03-01 Lunes', 'Juvenil 2026-03-12 Lunes'])
   })
 
-  test('an empty exercise that somebody drew for counts as unsaved work, as the device still has the drawing', async () => {
+  test('a recovered exercise counts as unsaved work even if it is empty: the device may have a drawing for it', async () => {
     const killed = await editSession()
     killed.add('a', { dur: 0 })
     const endDrawing = beginDrawing()

@@ -127,7 +127,7 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
 function cleanedForSave(state: SessionEditorState, asCopy: boolean, folder: string): SessionEditorState {
   const { pid, date } = state
   const hasTeam = !!state.team.trim()
-  // A new day without a team is for the team whose folder was chosen: the editor will show that team.
+  // The editor will show the team of the chosen folder. So a new day without a team goes into that team's calendar.
   const team = (!hasTeam && !pid && date && chainOfFolder(folder)?.team) || state.team
   return {
     ...state,
