@@ -38,8 +38,9 @@ export function SessionHeaderFields({ editor, cab }: { editor: SessionController
     change: fields => editor.updateSessionState(state => ({ ...state, ...fields })),
   }
   const slot = chosenSlot(header)
-  // Choosing a date also sets the preferred team if there is none: the calendar of one team among several hides days without a team.
-  const dateTeam = header.team || (header.pid ? '' : filingTeam({ team: textOf(editor.host.prefs?.team) }))
+  // Choosing a date also sets a team if there is none: the calendar of one team among several hides days without a team.
+  const preferredTeam = header.pid ? '' : filingTeam({ team: textOf(editor.host.prefs?.team) })
+  const dateTeam = header.team || field.chain?.team || preferredTeam
 
   return (
     <fieldset

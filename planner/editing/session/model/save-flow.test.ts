@@ -175,20 +175,26 @@ describe('what a save writes', () => {
     ])
   })
 
-  test('a copy that another device has put on a day stays there when the original is saved', async () => {
-    library.session('Lunes', WINTER, {}, { a: {} })
-    library.session('Lunes (2)', WINTER, {}, { a: {} })
-    library.place('Lunes', 'Juvenil', DAY.winter)
-    const editor = await editSession('Lunes')
-    const path = `cal/Lunes Juvenil ${DAY.winter}`
-    library.write(path, { ...library.read(path), tid: 'Lunes (2)' })
-    await loadSessions(library.store, TREE)
-    editor.change('a', { dur: 30 })
-    await editor.save()
-    expect(library.read(path)?.tid).toBe('Lunes (2)')
-    expect(editor.state()).toMatchObject({ cur: 'Lunes', date: '' })
-    expect(editor.note()).toMatch(/lo ha quitado del [\d/]+\.$/)
-  })
+  test.each([
+    ['', { title: 'Martes' }],
+    [DAY.summer, { date: DAY.summer }],
+  ])(
+    'a copy that another device has put on a day stays there when the original is saved on "%s"',
+    async (date, change) => {
+      library.session('Lunes', WINTER, {}, { a: {} })
+      library.session('Lunes (2)', WINTER, {}, { a: {} })
+      library.place('Lunes', 'Juvenil', DAY.winter)
+      const editor = await editSession('Lunes')
+      const path = `cal/Lunes Juvenil ${DAY.winter}`
+      editor.set(change)
+      library.write(path, { ...library.read(path), tid: 'Lunes (2)' })
+      await loadSessions(library.store, TREE)
+      await editor.save()
+      expect(library.read(path)?.tid).toBe('Lunes (2)')
+      expect(editor.state()).toMatchObject({ cur: 'Lunes', date })
+      if (!date) expect(editor.note()).toMatch(/lo ha quitado del [\d/]+\.$/)
+    },
+  )
 
   test('what another device changes on the day while a save runs is kept and shown', async () => {
     library.session('Lunes', WINTER, {}, { a: {} })
@@ -442,9 +448,12 @@ describe('the folder and the day of a saved session', () => {
     expect(editor.state().team).toBe('')
   })
 
-  test('a day without a team is for the team whose folder is chosen', async () => {
+  test.each([
+    ['a date', undefined],
+    ['a day of the calendar', { spot: { team: '', iso: DAY.summer } }],
+  ])('%s without a team is for the team whose folder is chosen', async (_, opening) => {
     library.folder(WINTER)
-    const editor = await editSession()
+    const editor = await editSession(undefined, { opening })
     editor.set({ date: DAY.summer })
     editor.add('a', { name: 'Rondo' })
     await editor.saveNew({ name: 'Lunes', fid: WINTER, leaving: false })
