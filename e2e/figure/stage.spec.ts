@@ -332,6 +332,7 @@ test.describe('with a mouse', () => {
       const { manoD } = (await stage.sheet()).frames.ini
       await press(stage, manoD!)
       await page.mouse.move(...(await stage.pixel([260, 200])), { steps: 10 })
+      await page.mouse.wheel(0, -10)
       await page.waitForTimeout(200)
       await expect(page.locator('.magnifier')).toHaveCount(0)
       await page.mouse.up()

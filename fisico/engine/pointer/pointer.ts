@@ -33,6 +33,8 @@ export function listenToPointers(): void {
   svg.addEventListener(
     'wheel',
     event => {
+      // Zooming frames the sheet anew: what is being dragged would land elsewhere. A finger easily brushes a Mac's mouse.
+      if (gesture) return event.preventDefault()
       wheel(event)
       render()
     },
