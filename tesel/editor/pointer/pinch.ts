@@ -26,7 +26,7 @@ export function startPinch(a: Point, b: Point, takeBack?: () => void): void {
   hideMagnifier()
   const begun = currentGesture()
   cancelGesture()
-  // Without a gesture, the press has placed a formation or picked a corner of a shot cone.
+  // Without a gesture, the press may have placed a formation or a shot cone.
   if (!begun || begun.places) takeBack?.()
   const { x: clientX, y: clientY } = lerpPoint(a, b, 0.5)
   session.pinch = {
