@@ -1,4 +1,4 @@
-import { connectToCloud, expect, type Page } from '../harness.ts'
+import { connectToCloud, expect, holdRequests, type Page } from '../harness.ts'
 import { addLoseStorage } from '../lost-storage.ts'
 import { kill } from '../native-shell.ts'
 import { limitNetwork, test } from './pages.ts'
@@ -544,6 +544,30 @@ test('a phone asks no foreign address to know whether somebody is signed in', as
   await page.evaluate(() => planner.cloudAuth.authStateReady())
   expect(asked).toEqual([])
   await context.close()
+})
+
+test('a sign-out in Safari holds, even if another tab is just renewing the sign-in', async ({
+  open,
+  newAccount,
+  context,
+}) => {
+  await context.addInitScript(() =>
+    Object.defineProperty(Navigator.prototype, 'vendor', { value: 'Apple Computer, Inc.' }),
+  )
+  const page = await open(newAccount())
+  // An hour later, the sign-in has to be renewed.
+  await context.clock.install({ time: Date.now() + 3_700_000 })
+  const other = await context.newPage()
+  const answer = await holdRequests(other, '**/accounts:lookup*')
+  const asked = other.waitForRequest('**/accounts:lookup*')
+  await other.goto(page.url())
+  await asked
+  await page.evaluate(() => planner.cloudAuth.signOut())
+  await answer()
+  await other.evaluate(() => planner.cloudAuth.authStateReady())
+  await page.reload()
+  await page.evaluate(() => planner.cloudAuth.authStateReady())
+  expect(await page.evaluate(() => planner.cloudAuth.currentUser)).toBeNull()
 })
 
 test('Safari gets whole answers, and on a slow line each only once', async ({

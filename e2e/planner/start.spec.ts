@@ -179,6 +179,25 @@ test('if the server doesn’t answer, a new device shows no empty lists, but ask
   await expectWithin(40, page.getByText('Aún no has añadido ningún equipo.'))
 })
 
+test('signing in works, too, if the database’s code did not come with the page', async ({
+  page,
+  planner,
+  consoleErrors,
+}) => {
+  consoleErrors.ignore(/ERR_FAILED/)
+  // Some browsers fetch a module that has failed only after the page was loaded anew.
+  let loads = 0
+  page.on('domcontentloaded', () => {
+    loads++
+  })
+  await page.route('**/firestore-client-*.js', route => (loads > 1 ? route.continue() : route.abort()))
+  await page.goto('')
+  await page.getByLabel('Correo electrónico').fill(planner.email)
+  await page.getByLabel('Contraseña', { exact: true }).fill(planner.password)
+  await page.keyboard.press('Enter')
+  await expect(chooser(page)).toBeVisible()
+})
+
 test('a failed load is explained and can be tried again, and a refused write is reported', async ({
   page,
   cloud,

@@ -84,13 +84,20 @@ function goOnSigningUp({ email }: Account, step: 2 | 3): void {
 export async function retryBoot(): Promise<void> {
   const { account } = getApp()
   if (!account) return
-  // A browser doesn't ask again for code that it failed to fetch, until the page is loaded anew.
-  await openCloud().catch(() => location.reload())
+  await openCloudOrReload()
   try {
     await loadAccount(account)
   } catch (error) {
     setApp({ bootErr: isWithoutData(error) ? error.message : LOAD_FAILED })
   }
+}
+
+/** Some browsers don't ask again for code that they failed to fetch, until the page is loaded anew. */
+async function openCloudOrReload(): Promise<void> {
+  await openCloud().catch(() => {
+    location.reload()
+    return new Promise(() => {})
+  })
 }
 
 const LOAD_FAILED = 'No se pudieron cargar tus datos. Comprueba la conexión a Internet e inténtalo de nuevo.'
@@ -102,7 +109,7 @@ export async function afterAuth(signup?: PendingSignup): Promise<void> {
   if (!account) return
   setApp({ account })
   try {
-    await openCloud()
+    await openCloudOrReload()
     await loadAccount(account, signup)
   } catch (error) {
     setApp(nobody)

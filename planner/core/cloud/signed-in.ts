@@ -42,6 +42,23 @@ export function lastingPlaces(): [Persistence, Persistence] {
     : [indexedDBLocalPersistence, browserLocalPersistence]
 }
 
+interface Place {
+  _get(key: string): Promise<unknown>
+  _set(key: string, value: unknown): Promise<void>
+}
+/**
+ * When the sign-in client stores a renewed sign-in, only its database makes sure that nobody has signed out meanwhile in another
+ * tab. This does the same for the local storage.
+ */
+Object.assign((browserLocalPersistence as unknown as { prototype: Place }).prototype, {
+  async _setIf(this: Place, key: string, value: unknown, isMeant: (existing: unknown) => boolean) {
+    const existingValue = await this._get(key)
+    const persisted = isMeant(existingValue)
+    if (persisted) await this._set(key, value)
+    return { persisted, existingValue }
+  },
+})
+
 /**
  * The sign-in client starts without the helper for popups and redirects: on phones, the helper loads a foreign script
  * first, and the app wouldn't start if that request hung. Calls that open a popup or leave the page pass the helper.
