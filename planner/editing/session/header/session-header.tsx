@@ -40,7 +40,7 @@ export function SessionHeaderFields({ editor, cab }: { editor: SessionController
   const slot = chosenSlot(header)
   // Choosing a date also sets a team if there is none: the calendar of one team among several hides days without a team.
   const preferredTeam = header.pid ? '' : filingTeam({ team: textOf(editor.host.prefs?.team) })
-  const dateTeam = header.team || field.chain?.team || preferredTeam
+  const dateTeam = header.team || filingTeam({ team: field.chain?.team ?? '' }) || preferredTeam
 
   return (
     <fieldset

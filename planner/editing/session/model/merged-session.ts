@@ -22,9 +22,10 @@ export function mergedSession(
   const wasSeen = new Set(seen.blocks.map(({ id }) => id))
   const recovered = stored.blocks.filter(({ id }) => own.has(id) && !wasSeen.has(id))
   // If two devices have given the session different days, it keeps both, and this editor goes on with its own.
-  const hasOwnDay =
-    !!stored.pid && stored.pid !== seen.pid && new Set([stored.date, seen.date, made.date]).size === 3
-  const base = hasOwnDay ? { ...stored, ...headerOf(seen) } : stored
+  const hasOwnDay = stored.pid !== seen.pid && new Set([stored.date, seen.date, made.date]).size === 3
+  // If the other device has taken the session off its day, that calendar place is gone, or now belongs to a copy.
+  const pid = stored.pid && seen.pid
+  const base = hasOwnDay ? { ...stored, ...headerOf(seen), pid } : stored
   const merged = mergeFields(base, { ...seen, blocks: [...stillThere, ...recovered] }, made)
   return { ...merged, blocks: sortBlocksByPart(merged.blocks) }
 }

@@ -184,14 +184,15 @@ describe('what a save writes', () => {
       library.session('Lunes', WINTER, {}, { a: {} })
       library.session('Lunes (2)', WINTER, {}, { a: {} })
       library.place('Lunes', 'Juvenil', DAY.winter)
-      const editor = await editSession('Lunes')
       const path = `cal/Lunes Juvenil ${DAY.winter}`
+      library.write(path, { ...library.read(path), ts: '19:00' })
+      const editor = await editSession('Lunes')
       editor.set(change)
       library.write(path, { ...library.read(path), tid: 'Lunes (2)' })
       await loadSessions(library.store, TREE)
       await editor.save()
       expect(library.read(path)?.tid).toBe('Lunes (2)')
-      expect(editor.state()).toMatchObject({ cur: 'Lunes', date })
+      expect(editor.state()).toMatchObject({ cur: 'Lunes', date, ts: date && '19:00' })
       if (!date) expect(editor.note()).toMatch(/lo ha quitado del [\d/]+\.$/)
     },
   )
@@ -448,12 +449,9 @@ describe('the folder and the day of a saved session', () => {
     expect(editor.state().team).toBe('')
   })
 
-  test.each([
-    ['a date', undefined],
-    ['a day of the calendar', { spot: { team: '', iso: DAY.summer } }],
-  ])('%s without a team is for the team whose folder is chosen', async (_, opening) => {
+  test('a day without a team is for the team whose folder is chosen', async () => {
     library.folder(WINTER)
-    const editor = await editSession(undefined, { opening })
+    const editor = await editSession()
     editor.set({ date: DAY.summer })
     editor.add('a', { name: 'Rondo' })
     await editor.saveNew({ name: 'Lunes', fid: WINTER, leaving: false })

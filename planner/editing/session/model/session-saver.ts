@@ -127,8 +127,8 @@ export function createSessionSaver(host: EditorHost, { seen: opened }: Pick<Open
 function cleanedForSave(state: SessionEditorState, asCopy: boolean, folder: string): SessionEditorState {
   const { pid, date } = state
   const hasTeam = !!state.team.trim()
-  // The editor will show the team of the chosen folder. So a day without a team goes into that team's calendar.
-  const team = (!hasTeam && date && chainOfFolder(folder)?.team) || state.team
+  // The editor will show the team of the chosen folder. So a new day without a team goes into that team's calendar.
+  const team = (!hasTeam && !pid && date && chainOfFolder(folder)?.team) || state.team
   return {
     ...state,
     // Days and folders are found by the team's own spelling, so it replaces what was typed.
