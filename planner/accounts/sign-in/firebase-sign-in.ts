@@ -56,10 +56,11 @@ export function firebaseSignIn(auth: Auth): SignInClient {
       const [place] = lastingPlaces()
       // On a full device a database refuses the sign-in, so this first tries to store something. If there is no answer within
       // a second, it assumes that there is room.
-      const hasRoom =
-        place !== indexedDBLocalPersistence ||
-        (await inTime(keepWork(['', '', 'probe'], {}), SECOND).catch(() => true))
-      await setPersistence(auth, durably && hasRoom ? place : browserSessionPersistence)
+      const isLasting =
+        durably &&
+        (place !== indexedDBLocalPersistence ||
+          (await inTime(keepWork(['', '', 'probe'], {}), SECOND).catch(() => true)))
+      await setPersistence(auth, isLasting ? place : browserSessionPersistence)
     },
 
     signUp: async (email, password) => void (await createUserWithEmailAndPassword(auth, email, password)),
