@@ -83,6 +83,9 @@ test('a refused document is no longer followed, until `followAnew` tries it agai
   await laptop.store.followAnew()
   await settled()
   expect(news).toContain('opts/equipos')
+  news.length = 0
+  await change(phone, TEAMS, { n: 4 })
+  expect(news).toEqual(['opts/equipos'])
 })
 
 test('on a slow connection, changes in a followed collection are made without waiting for the server', async () => {
