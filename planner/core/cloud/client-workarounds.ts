@@ -1,5 +1,5 @@
 import { clearIndexedDbPersistence, type Firestore } from 'firebase/firestore'
-import { hasLocalRoom, localKeys } from '../../../common/local-storage.ts'
+import { hasLocalRoom, localKeys, removeLocalWhere } from '../../../common/local-storage.ts'
 import { sleep } from '../base/pace.ts'
 import { isUnreachable } from './cloud-error.ts'
 import { ANSWER_MS, ageOf, SECOND } from './waiting-times.ts'
@@ -44,7 +44,7 @@ if ('IDBObjectStore' in globalThis) {
 }
 
 /** Whether the client notes under this key of the local storage, for other tabs, that writes wait to be uploaded. */
-export const notesWaitingWrites = (key: string): boolean => key.startsWith('firestore_mutations_')
+const notesWaitingWrites = (key: string): boolean => key.startsWith('firestore_mutations_')
 
 /** How long the device may take to answer the client. After that, the page does without its copy, if the server answers. */
 const ANSWER_SECONDS = 20
@@ -149,6 +149,8 @@ interface Internals {
  * opens the copy meanwhile, and would lose what it has saved there.
  */
 export function clearCopy(db: Firestore): Promise<void> {
+  // The client never deletes its notes that writes wait. With them, no later page would do without stuck storage.
+  removeLocalWhere(notesWaitingWrites)
   const { _queue: queue } = db as unknown as Internals
   queue[CLOSING] = task => void task()
   return clearIndexedDbPersistence(db)

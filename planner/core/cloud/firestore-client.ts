@@ -28,16 +28,8 @@ import {
   waitForPendingWrites,
   where,
 } from 'firebase/firestore'
-import { removeLocalWhere } from '../../../common/local-storage.ts'
 import { isConnectionLost } from '../../../common/safari-database.ts'
-import {
-  clearCopy,
-  ENDS_ANSWERS,
-  heardAt,
-  letClose,
-  neverAnswers,
-  notesWaitingWrites,
-} from './client-workarounds.ts'
+import { clearCopy, ENDS_ANSWERS, heardAt, letClose, neverAnswers } from './client-workarounds.ts'
 import { CloudError, codeOf } from './cloud-error.ts'
 import type { DbClient, DbDoc, QueuedWrite } from './db-client.ts'
 import { directClient } from './direct-client.ts'
@@ -207,11 +199,7 @@ function clientOf(
       letClose(db)
       return terminate(db)
     },
-    clear() {
-      // The client never deletes its notes that writes wait. With them, no later page would do without stuck storage.
-      removeLocalWhere(notesWaitingWrites)
-      return clearCopy(db)
-    },
+    clear: () => clearCopy(db),
   }
 }
 
