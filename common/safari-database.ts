@@ -1,3 +1,5 @@
+import { hasSafariEngine } from './safari.ts'
+
 /**
  * Works around three faults of Safari's engine, in every database that the page opens. Import it before opening one.
  *
@@ -15,7 +17,7 @@ export function isConnectionLost(error: Error | null): boolean {
  */
 const unfinished = new Set<IDBTransaction>()
 let isLeft = false
-if (globalThis.navigator?.vendor?.startsWith('Apple')) {
+if (hasSafariEngine()) {
   addEventListener('pagehide', ({ persisted }) => {
     isLeft = persisted
     if (isLeft) unfinished.forEach(giveUp)

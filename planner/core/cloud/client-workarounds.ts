@@ -1,5 +1,6 @@
 import { clearIndexedDbPersistence, type Firestore } from 'firebase/firestore'
 import { hasLocalRoom, localKeys, removeLocalWhere } from '../../../common/local-storage.ts'
+import { hasSafariEngine } from '../../../common/safari.ts'
 import { sleep } from '../base/pace.ts'
 import { isUnreachable } from './cloud-error.ts'
 import { ANSWER_MS, ageOf, SECOND } from './waiting-times.ts'
@@ -13,7 +14,7 @@ import { ANSWER_MS, ageOf, SECOND } from './waiting-times.ts'
  * From version 26.4 on, Safari's engine keeps back the end of an answer that stays open: reads and uploads then take half a
  * minute. There, the server is to end each answer once it has sent something.
  */
-export const ENDS_ANSWERS = !!globalThis.navigator?.vendor?.startsWith('Apple')
+export const ENDS_ANSWERS = hasSafariEngine()
 
 /**
  * The client reports each write to other tabs through the local storage, which all three apps fill, and would break down

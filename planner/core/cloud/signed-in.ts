@@ -9,6 +9,7 @@ import {
 } from 'firebase/auth'
 import { hasLocalRoom, removeLocalWhere } from '../../../common/local-storage.ts'
 import { native } from '../../../common/native.ts'
+import { hasSafariEngine } from '../../../common/safari.ts'
 import '../../../common/safari-database.ts'
 import { settings } from '../../../common/settings.ts'
 import { sleep } from '../base/pace.ts'
@@ -37,7 +38,7 @@ container.providers.delete('heartbeat')
  * Safari write it to the disk too late: if one was killed soon after a sign-out, the next start would be signed in again.
  */
 export function lastingPlaces(): [Persistence, Persistence] {
-  return globalThis.navigator?.vendor?.startsWith('Apple') && hasLocalRoom()
+  return hasSafariEngine() && hasLocalRoom()
     ? [browserLocalPersistence, indexedDBLocalPersistence]
     : [indexedDBLocalPersistence, browserLocalPersistence]
 }

@@ -1,5 +1,6 @@
 import { downloadFiles, MAX_NATIVE_FILE, nativeFile } from '../../../common/files.ts'
 import { native } from '../../../common/native.ts'
+import { hasSafariEngine } from '../../../common/safari.ts'
 import type { NamedBlob } from './zip.ts'
 
 /** Saving and sharing files. Nothing here throws: the caller turns the answer into a message. */
@@ -60,7 +61,7 @@ export async function shareFiles(
   text: string,
 ): Promise<'share' | 'noshare' | 'cancel' | 'late'> {
   // On Apple's devices, apps that are given files and a text often take the text alone.
-  const words = navigator.vendor?.startsWith('Apple') ? {} : { title, text }
+  const words = hasSafariEngine() ? {} : { title, text }
   try {
     if (native) {
       // All files go to the native shell in one message, and it never answers one that is too long.
