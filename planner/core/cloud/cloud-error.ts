@@ -26,6 +26,11 @@ export function codeOf(error: unknown): string {
   return typeof code === 'string' ? code : ''
 }
 
+/** A failure with one of the database's own codes. */
+export function failure(code: string): Error & { code: string } {
+  return Object.assign(new Error(code), { code })
+}
+
 /** Neither the server nor the device's copy could answer. */
 export function isWithoutData(error: unknown): error is CloudError {
   return error instanceof CloudError && error.code === 'velmar/offline-no-data'

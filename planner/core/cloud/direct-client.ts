@@ -1,4 +1,5 @@
 import type { FirebaseOptions } from 'firebase/app'
+import { failure } from './cloud-error.ts'
 import type { DbClient } from './db-client.ts'
 import { lastSegment, STAMP_FIELD } from './encode.ts'
 
@@ -39,8 +40,7 @@ export function directClient(
     const content = answer?.ok ? await answer.json().catch(() => undefined) : undefined
     // If the service fails in the middle of a long answer, the answer's last element says so.
     if (content && !content.at?.(-1)?.error) return content
-    const code = (answer && REFUSALS.get(answer.status)) ?? 'unavailable'
-    throw Object.assign(new Error(code), { code })
+    throw failure((answer && REFUSALS.get(answer.status)) ?? 'unavailable')
   }
 
   /** The documents of some collections below `parent`, with these fields only. */

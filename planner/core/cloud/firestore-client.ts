@@ -30,7 +30,7 @@ import {
 } from 'firebase/firestore'
 import { isConnectionLost } from '../../../common/safari-database.ts'
 import { clearCopy, ENDS_ANSWERS, heardAt, letClose, neverAnswers } from './client-workarounds.ts'
-import { CloudError, codeOf } from './cloud-error.ts'
+import { CloudError, codeOf, failure } from './cloud-error.ts'
 import type { DbClient, DbDoc, QueuedWrite } from './db-client.ts'
 import { directClient } from './direct-client.ts'
 import { STAMP_FIELD } from './encode.ts'
@@ -115,8 +115,7 @@ function clientOf(
   /** While the server refuses everything, this fails as if it couldn't be reached. */
   const askServer = <T>(path: string, ask: () => Promise<T>) =>
     marks.settled(path, ask).catch(async error => {
-      if (await isGeneralRefusal(error))
-        throw Object.assign(new Error('unavailable'), { code: 'unavailable' })
+      if (await isGeneralRefusal(error)) throw failure('unavailable')
       if (codeOf(error) !== 'permission-denied') throw error
       // The server may have refused an old token, and `isGeneralRefusal` has got a new one.
       return ask()

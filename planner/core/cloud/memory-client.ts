@@ -1,6 +1,6 @@
 import { sleep } from '../base/pace.ts'
 import { isRecord, type StoredRecord } from '../base/stored.ts'
-import { CloudError, codeOf } from './cloud-error.ts'
+import { CloudError, codeOf, failure } from './cloud-error.ts'
 import type { DbClient, DbDoc, DbReader, DbWrite, QueuedWrite } from './db-client.ts'
 import { lastSegment, STAMP_FIELD } from './encode.ts'
 import { type CloudStore, type CloudStoreOptions, createCloudStore, LARGE_COLLECTIONS } from './store.ts'
@@ -441,8 +441,4 @@ function assertStorable(value: unknown, inList: boolean): void {
     if (!name || /^__.*__$/.test(name)) throw failure('invalid-argument')
     assertStorable(field, false)
   }
-}
-
-function failure(code: string): Error & { code: string } {
-  return Object.assign(new Error(code), { code })
 }
