@@ -83,8 +83,8 @@ export function createWriting(
     if (isWatching) return
     isWatching = true
     const isWaiting = await inTime(uploaded, MINUTE).catch(error => codeOf(error) === 'velmar/timeout')
-    const answer = isWaiting ? client.tryWriting() : undefined
-    await answer?.catch(error => codeOf(error) !== 'unavailable' && onWriteError?.(error, path))
+    if (isWaiting)
+      await client.tryWriting().catch(error => codeOf(error) !== 'unavailable' && onWriteError?.(error, path))
     isWatching = false
   }
 
