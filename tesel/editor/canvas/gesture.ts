@@ -13,7 +13,7 @@ export interface Gesture {
   /** Ends it without a release: drops what was being drawn; items that were moved stay where they are. */
   cancel: () => void
   /** Its press has placed an item. If a second finger comes down, the item is removed. */
-  places?: true
+  places?: boolean
   /** Points around which anchors are shown. */
   anchorsNear?: () => readonly Point[]
   /** Marks what a dragged corner of a shot cone can be put on. For other gestures, anchors are shown instead. */

@@ -28,9 +28,9 @@ export interface Drag extends Pick<Gesture, 'anchorsNear' | 'lineEnd' | 'showTar
 
 /**
  * A gesture that changes what is on the board. Nothing moves until the pointer clearly does. The whole drag is one step
- * to undo; `hasStep` says that the caller has stored that step already.
+ * to undo; `places` says that the press has just placed the item, and with it has stored that step already.
  */
-export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false): Gesture {
+export function dragGesture(from: PointerPosition, drag: Drag, places = false): Gesture {
   let moved = false
   // Undo in the middle of a drag replaces the board's items: the dragged ones are no longer among them.
   const areOnBoard = () => drag.items.every(item => boardContext.board?.items.includes(item))
@@ -45,11 +45,12 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
 
   /** However the drag ended, brings its items back into the view, where they can be grabbed again. */
   function show(): void {
-    if (moved || hasStep) bringWithinReach(drag.items)
+    if (moved || places) bringWithinReach(drag.items)
     renderBoard()
   }
 
   return {
+    places,
     anchorsNear: drag.anchorsNear,
     lineEnd: drag.lineEnd,
     showTargets: drag.showTargets,
@@ -61,7 +62,7 @@ export function dragGesture(from: PointerPosition, drag: Drag, hasStep = false):
         return
       }
       if (!moved) {
-        if (!hasStep) pushUndo()
+        if (!places) pushUndo()
         moved = true
         bumpRev()
       }

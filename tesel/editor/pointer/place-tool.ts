@@ -15,5 +15,5 @@ export function placeToolGesture(from: PointerPosition): Gesture | null {
     const { x, y } = snapToGuides(item.x, item.y, [item.id], false)
     Object.assign(item, { x, y })
   }
-  return { ...dragGesture(from, itemDrag(from, item), true), places: true }
+  return dragGesture(from, itemDrag(from, item), true)
 }
