@@ -140,6 +140,13 @@ export async function holdRequests(page: Page, url: string | RegExp): Promise<()
   return letGo
 }
 
+/** Lets the pages of a context take their browser for Safari, which the apps recognise by its `vendor`. */
+export async function poseAsSafari(context: BrowserContext): Promise<void> {
+  await context.addInitScript(() =>
+    Object.defineProperty(Navigator.prototype, 'vendor', { value: 'Apple Computer, Inc.' }),
+  )
+}
+
 /** Tells the pages of a context which local cloud to use, as the dev server does. */
 export async function connectToCloud(context: BrowserContext, port: number) {
   await context.addInitScript(`globalThis.velmarCloudPort = ${port}; ${GAPI_SCRIPT}`)

@@ -1,4 +1,5 @@
-import { connectToCloud, expect, holdRequests, type Page } from '../harness.ts'
+import type { BrowserContext } from '@playwright/test'
+import { connectToCloud, expect, holdRequests, type Page, poseAsSafari } from '../harness.ts'
 import { addLoseStorage } from '../lost-storage.ts'
 import { kill } from '../native-shell.ts'
 import { limitNetwork, test } from './pages.ts'
@@ -432,18 +433,15 @@ test('after the database’s client has ended, the page goes on saving and hears
   expect(connection.failure()).toBeTruthy()
 })
 
-test('a page whose storage never answers reads and saves without it, once the server answers', async ({
-  open,
-  newAccount,
-  cloud,
-  context,
-}) => {
-  await context.clock.install({ time: Date.now() })
-  await context.addInitScript(() => {
+/**
+ * Locks the database's copy on the device as soon as a page opens it, until `unlocked` is in the local storage. On an iPhone,
+ * a tab does so if it is put to sleep in the middle of a transaction.
+ */
+async function lockStorage(where: Page | BrowserContext): Promise<void> {
+  await where.addInitScript(() => {
     const { open } = IDBFactory.prototype
     IDBFactory.prototype.open = function (name, ...version) {
       const request = open.call(this, name, ...version)
-      // Locks the database, as another tab does on an iPhone if it was put to sleep in the middle of a transaction.
       if (name.startsWith('firestore/'))
         request.addEventListener('success', () => {
           const tables = [...request.result.objectStoreNames]
@@ -456,6 +454,16 @@ test('a page whose storage never answers reads and saves without it, once the se
       return request
     }
   })
+}
+
+test('a page whose storage never answers reads and saves without it, once the server answers', async ({
+  open,
+  newAccount,
+  cloud,
+  context,
+}) => {
+  await context.clock.install({ time: Date.now() })
+  await lockStorage(context)
   const account = newAccount()
   const page = await open(account)
   const path = `${account.tree}/plan/saved/t1`
@@ -492,17 +500,12 @@ test('after a sign-out while another tab had the storage locked, the next accoun
   const page = await open(account)
   await page.evaluate(() => planner.cloudStore.flush())
   const sleeper = await context.newPage()
+  await lockStorage(sleeper)
   await sleeper.goto(`${site}icon.svg`)
   await sleeper.evaluate(async () => {
     const names = (await indexedDB.databases()).map(({ name = '' }) => name)
     const request = indexedDB.open(names.find(name => name.startsWith('firestore/'))!)
     await new Promise(resolve => request.addEventListener('success', resolve))
-    const tables = [...request.result.objectStoreNames]
-    const table = request.result.transaction(tables, 'readwrite').objectStore(tables[0]!)
-    const goOn = () => {
-      table.count().onsuccess = goOn
-    }
-    goOn()
   })
   const closed = page.evaluate(() => planner.closeCloud(true))
   await page.clock.runFor(8000)
@@ -551,9 +554,7 @@ test('a sign-out in Safari holds, even if another tab is just renewing the sign-
   newAccount,
   context,
 }) => {
-  await context.addInitScript(() =>
-    Object.defineProperty(Navigator.prototype, 'vendor', { value: 'Apple Computer, Inc.' }),
-  )
+  await poseAsSafari(context)
   const page = await open(newAccount())
   // An hour later, the sign-in has to be renewed.
   await context.clock.install({ time: Date.now() + 3_700_000 })
@@ -576,9 +577,7 @@ test('Safari gets whole answers, and on a slow line each only once', async ({
   cloud,
   context,
 }) => {
-  await context.addInitScript(() =>
-    Object.defineProperty(Navigator.prototype, 'vendor', { value: 'Apple Computer, Inc.' }),
-  )
+  await poseAsSafari(context)
   const account = newAccount()
   const path = `${account.tree}/plan/ex/x1`
   cloud.write(path, { th: 'A'.repeat(250_000) })

@@ -53,6 +53,16 @@ export async function untilPlannerShown(page: Page): Promise<void> {
   await expect(page.locator('#spl, .loading-overlay')).toHaveCount(0, { timeout: 45_000 })
 }
 
+/** Fills in the login screen, and sends it. */
+export async function signIn(
+  page: Page,
+  { email, password }: Pick<TestAccount, 'email' | 'password'>,
+): Promise<void> {
+  await page.getByLabel('Correo electrónico').fill(email)
+  await page.getByLabel('Contraseña', { exact: true }).fill(password)
+  await page.keyboard.press('Enter')
+}
+
 export async function fromProfileMenu(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name: /^Perfil: / }).click()
   await page.getByRole('menuitem', { name, exact: true }).click()
@@ -78,9 +88,7 @@ export const test = base.extend<{ planner: Planner }>({
           ([key, pid]) => localStorage.setItem(key!, JSON.stringify({ on: true, pid })),
           [`velmar-norba-keep-${uid}`, who],
         )
-        await page.getByLabel('Correo electrónico').fill(account.email)
-        await page.getByLabel('Contraseña', { exact: true }).fill(account.password)
-        await page.keyboard.press('Enter')
+        await signIn(page, account)
         await untilPlannerShown(page)
       },
     })

@@ -4,7 +4,16 @@ import { addBlock, answer, blockCards, descriptionField, newSession, save } from
 import { goBack } from '../history.ts'
 import { card, openSettings } from '../library/stock.ts'
 import { keepFilesOnDevice, kill, standInForShell } from '../native-shell.ts'
-import { expect, fromProfileMenu, type Page, phone, test, untilPlannerShown } from './planner.ts'
+import {
+  expect,
+  fromProfileMenu,
+  type Page,
+  phone,
+  poseAsSafari,
+  signIn,
+  test,
+  untilPlannerShown,
+} from './planner.ts'
 
 /** The planner must start on any network, and say when something can't be loaded or saved. */
 
@@ -49,9 +58,7 @@ test('while the databases on an iPhone are stuck, a coach stays signed in, and c
   planner,
 }) => {
   await context.clock.install({ time: Date.now() })
-  await context.addInitScript(() =>
-    Object.defineProperty(Navigator.prototype, 'vendor', { value: 'Apple Computer, Inc.' }),
-  )
+  await poseAsSafari(context)
   await planner.enter(page)
   // With changes that wait there, the page would go on waiting for the databases.
   const waiting = () => page.evaluate(() => Object.keys(localStorage).join())
@@ -84,9 +91,7 @@ test('while the databases on an iPhone are stuck, a coach stays signed in, and c
   await healthy.goto('')
   await expect(login(healthy)).toBeVisible()
 
-  await page.getByLabel('Correo electrónico').fill(planner.email)
-  await page.getByLabel('Contraseña', { exact: true }).fill(planner.password)
-  await page.keyboard.press('Enter')
+  await signIn(page, planner)
   await expectSoon(chooser(page))
 })
 
@@ -154,9 +159,7 @@ test('if the server doesn’t answer, a new device shows no empty lists, but ask
   await context.clock.install({ time: Date.now() })
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.goto('')
-  await page.getByLabel('Correo electrónico').fill(planner.email)
-  await page.getByLabel('Contraseña', { exact: true }).fill(planner.password)
-  await page.keyboard.press('Enter')
+  await signIn(page, planner)
   await page.getByRole('button', { name: /^Luis/ }).click()
   const speak = cloud.testControls.silence()
   await page.keyboard.type('0042')
@@ -192,9 +195,7 @@ test('signing in works, too, if the database’s code did not come with the page
   })
   await page.route('**/firestore-client-*.js', route => (loads > 1 ? route.continue() : route.abort()))
   await page.goto('')
-  await page.getByLabel('Correo electrónico').fill(planner.email)
-  await page.getByLabel('Contraseña', { exact: true }).fill(planner.password)
-  await page.keyboard.press('Enter')
+  await signIn(page, planner)
   await expect(chooser(page)).toBeVisible()
 })
 
@@ -205,15 +206,10 @@ test('a failed load is explained and can be tried again, and a refused write is 
 }) => {
   const allow = cloud.testControls.addRule({ path: planner.tree, only: 'read', refuse: 'PERMISSION_DENIED' })
   await page.goto('')
-  const signIn = async ({ email, password }: { email: string; password: string }) => {
-    await page.getByLabel('Correo electrónico').fill(email)
-    await page.getByLabel('Contraseña', { exact: true }).fill(password)
-    await page.getByRole('button', { name: 'Continuar', exact: true }).click()
-  }
-  await signIn(planner)
+  await signIn(page, planner)
   await expect(page.getByRole('alert')).toHaveText('No se pudieron cargar los datos. Inténtalo de nuevo.')
   allow()
-  await signIn(planner)
+  await signIn(page, planner)
   await expect(chooser(page)).toBeVisible()
 
   const allowAgain = cloud.testControls.addRule({
@@ -221,6 +217,10 @@ test('a failed load is explained and can be tried again, and a refused write is 
     only: 'read',
     refuse: 'PERMISSION_DENIED',
   })
+  // If the server took longer than 1.5 s to refuse, the planner would show the device's copy.
+  const databases = await page.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name!))
+  const copy = databases.find(name => name.startsWith('firestore/'))!
+  await page.addInitScript(copy => void indexedDB.deleteDatabase(copy), copy)
   await page.reload()
   await expect(page.getByRole('alert')).toHaveText(
     'No se pudieron cargar tus datos. Comprueba la conexión a Internet e inténtalo de nuevo.',
@@ -260,11 +260,8 @@ test('a sign-up can be finished on another device, also after the app was closed
   page,
   newAccount,
 }) => {
-  const { email, password } = newAccount()
   await page.goto('')
-  await page.getByLabel('Correo electrónico').fill(email)
-  await page.getByLabel('Contraseña', { exact: true }).fill(password)
-  await page.keyboard.press('Enter')
+  await signIn(page, newAccount())
   await expect(page.getByRole('heading', { name: 'Crea tu perfil de administrador' })).toBeVisible()
   await page.reload()
   await page.getByLabel('Tu nombre').fill('Ana')
