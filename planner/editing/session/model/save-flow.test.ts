@@ -449,9 +449,13 @@ describe('the folder and the day of a saved session', () => {
     expect(editor.state().team).toBe('')
   })
 
-  test('a day without a team is for the team whose folder is chosen', async () => {
+  test.each([
+    ['a date', undefined],
+    ['a replaced session’s day', { spot: { team: '', iso: DAY.summer, old: `Martes  ${DAY.summer}` } }],
+  ])('%s without a team is for the team whose folder is chosen', async (_, opening) => {
     library.folder(WINTER)
-    const editor = await editSession()
+    if (opening) library.place('Martes', '', DAY.summer)
+    const editor = await editSession(undefined, { opening })
     editor.set({ date: DAY.summer })
     editor.add('a', { name: 'Rondo' })
     await editor.saveNew({ name: 'Lunes', fid: WINTER, leaving: false })

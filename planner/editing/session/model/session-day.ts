@@ -115,7 +115,8 @@ export function createSessionDays(host: EditorHost) {
   async function placeOrReplace(session: SessionEditorState, newPlace: string): Promise<string> {
     const { spot } = host.opening
     const { cur, date, team } = session
-    if (!spot?.old || spot.iso !== date || spot.team !== team) return placeOrTakeOff(session, newPlace)
+    if (!spot?.old || spot.iso !== date || (spot.team && spot.team !== team))
+      return placeOrTakeOff(session, newPlace)
     const label = `Cambiado por «${defaultSessionName(cur)}» al ${formatDateDMY(date)}`
     return recordCalendarStep(label, async () => {
       const pid = await placeSession(host, session, newPlace, placeStillOn(date, spot.old))

@@ -16,7 +16,7 @@ import {
   withCurrentHeader,
   withCurrentPlace,
 } from './session-day.ts'
-import { chooseFolder, fileExercises, folderPathText, type MoveOrCopy } from './session-filing.ts'
+import { chooseFolder, fileExercises, filingTeam, folderPathText, type MoveOrCopy } from './session-filing.ts'
 import { defaultSessionName, uniqueSessionTitle } from './session-names.ts'
 import { emptySession, headerOf, noOwnSlot, type SessionEditorState } from './session-state.ts'
 import { assertStorable, linkNewExercises, readStoredSession, writeSavedSession } from './write-session.ts'
@@ -128,7 +128,7 @@ function cleanedForSave(state: SessionEditorState, asCopy: boolean, folder: stri
   const { pid, date } = state
   const hasTeam = !!state.team.trim()
   // The editor will show the team of the chosen folder. So a new day without a team goes into that team's calendar.
-  const team = (!hasTeam && !pid && date && chainOfFolder(folder)?.team) || state.team
+  const team = (!hasTeam && date && filingTeam({ team: chainOfFolder(folder)?.team ?? '' })) || state.team
   return {
     ...state,
     // Days and folders are found by the team's own spelling, so it replaces what was typed.
