@@ -14,7 +14,13 @@ import {
   reloadIfCloudStopped,
 } from '../core/cloud/signed-in.ts'
 import { saveUiOptions } from '../core/lists/ui-options.ts'
-import { holdsNoProfile, markOnboarded, metaPath, profilesPath } from '../core/profile/account-docs.ts'
+import {
+  holdsNoProfile,
+  markOnboarded,
+  metaPath,
+  profilesPath,
+  readServerProfiles,
+} from '../core/profile/account-docs.ts'
 import type { Account, PendingSignup } from '../core/profile/context.ts'
 import { takeEarlierWork } from '../core/profile/earlier-work.ts'
 import { editorLeaveHook } from '../core/profile/editor-handover.ts'
@@ -121,7 +127,9 @@ export async function afterAuth(signup?: PendingSignup): Promise<void> {
 async function loadAccount(account: Account, signup?: PendingSignup): Promise<void> {
   const { uid, email } = account
   void fetchScreens().then(fetchReportCodeWhenIdle)
-  if (signup?.club?.logo) await clubServices.saveSignupClub(uid, signup.club)
+  // Another device may have finished the same sign-up, and the club may have been filled in since.
+  if (signup?.club?.logo && !(await readServerProfiles(cloudStore, uid)).length)
+    await clubServices.saveSignupClub(uid, signup.club)
   const club = clubServices.loadClubForProfile(uid).then(
     () => void clubServices.rememberClubCard(),
     () => {},

@@ -204,6 +204,7 @@ function closeOutdated(before: Profiles): void {
     endAdministration('El administrador ha cambiado su PIN')
 
   const { dlg } = getApp()
+  if (!was && is && dlg?.k === 'pform' && dlg.first) closeDialog(`Ahora el administrador es ${is.name}`)
   const pid = dlg?.k === 'pform' || dlg?.k === 'ppin' ? dlg.pid : undefined
   const isIn = (list: Profiles) => list.some(({ id }) => id === pid)
   if (isIn(before) && !isIn(profs)) closeDialog('Este perfil se ha eliminado en otro dispositivo')

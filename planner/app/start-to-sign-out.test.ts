@@ -422,6 +422,11 @@ test.each([
   expect(getApp()).toMatchObject({ phase, prof: undefined })
   expect(getApp().dlg).toEqual(phase === 'welcome' ? { k: 'pform', mode: 'new', first: true } : undefined)
   exists.mockRestore()
+  // Another device may also be the first to make a new administrator.
+  write(ana)
+  window.dispatchEvent(new Event('online'))
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(getApp().dlg).toBeUndefined()
 })
 
 test('what another device changes in a profile arrives even while the profile is being entered', async () => {
@@ -442,6 +447,19 @@ test('a sign-up creates the first profile, and enters it', async () => {
   expect(prof).toMatchObject({ name: 'Ana', admin: true, dk: 'root', color: '#E8601C' })
   expect(await checkPin('0042', prof!)).toBe(true)
   expect(server.read(metaPath('u1'))).toMatchObject({ onboarded: true })
+})
+
+test.each([
+  ['saves its club', [], 1],
+  ['leaves the club as it is if another device has finished the same sign-up', [ana], 0],
+])('a sign-up %s', async (_, profiles, saves) => {
+  write(...profiles)
+  const saveSignupClub = vi.fn()
+  provideNoClub({ saveSignupClub })
+  await done(
+    afterAuth({ name: 'Bea', pin: '0042', setup: false, club: { name: 'Norte', logo: 'x', c1: '', c2: '' } }),
+  )
+  expect(saveSignupClub).toHaveBeenCalledTimes(saves)
 })
 
 test('a sign-up whose connection breaks before its first profile is stored is not taken for abandoned', async () => {

@@ -41,7 +41,7 @@ export interface ClubView {
 /** What lower folders need of `club/`, which they may not import. */
 export const [clubServices, provideClubServices] = provided<ClubServices>('the club')
 
-interface ClubServices {
+export interface ClubServices {
   /** Called once, when the app starts. */
   setClubCloud(store: CloudStore): void
   /**

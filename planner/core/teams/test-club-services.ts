@@ -1,7 +1,7 @@
-import { provideClubServices } from './club-services.ts'
+import { type ClubServices, provideClubServices } from './club-services.ts'
 
-/** Stands in for `club/` in tests of other folders, with an account that has no club. */
-export function provideNoClub(): void {
+/** Stands in for `club/` in tests of other folders, with an account that has no club. A test may have services of its `own`. */
+export function provideNoClub(own: Partial<ClubServices> = {}): void {
   provideClubServices({
     setClubCloud() {},
     async loadClubForProfile() {},
@@ -12,5 +12,6 @@ export function provideNoClub(): void {
     clubLeaveGuard: () => false,
     leaveClub: async go => go(),
     archivedSeasonsOf: () => [],
+    ...own,
   })
 }
