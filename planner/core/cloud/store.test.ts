@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { randomNumbers } from '../../../common/random-numbers.ts'
 import { lastSegment } from './encode.ts'
 import { MemoryServer } from './memory-client.ts'
-import type { CollectionHandle, CollectionSnapshot } from './store.ts'
+import { type CollectionHandle, type CollectionSnapshot, createCloudStore } from './store.ts'
 import { updateDoc } from './update-doc.ts'
 
 const TREE = 'data/users/u1/a_u1_plan'
@@ -169,6 +169,10 @@ test.each([
   await store.doc(`${TREE}/opts/ui`).set({ n: 1 })
   await vi.advanceTimersByTimeAsync(60_000)
   expect(onWriteError).toHaveBeenCalledTimes(reports)
+  // The next page reports it, too.
+  createCloudStore(client, { onWriteError, storage: null })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(onWriteError).toHaveBeenCalledTimes(2 * reports)
 })
 
 test('a write counts as saved once the device has queued it; a full device refuses it', async () => {

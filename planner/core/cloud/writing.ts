@@ -28,7 +28,7 @@ export function createWriting(
 ) {
   /** Writes on their way to the queue, or in a queue that is lost with the page. */
   const unsaved = new Set<Promise<unknown>>()
-  /** Whether `reportIfNothingIsTaken` is watching a write. */
+  /** Whether `reportIfNothingIsTaken` is watching a write of this page. */
   let isWatching = false
 
   async function writeDocs(writes: readonly DbWrite<object>[]): Promise<void> {
@@ -72,7 +72,11 @@ export function createWriting(
   async function report(write: Promise<QueuedWrite>, path: string): Promise<void> {
     const { uploaded } = await write
     uploaded.catch(error => onWriteError?.(error, path))
-    void reportIfNothingIsTaken(uploaded, path)
+    if (isWatching) return
+    isWatching = true
+    void reportIfNothingIsTaken(uploaded, path).then(() => {
+      isWatching = false
+    })
   }
 
   /**
@@ -80,12 +84,9 @@ export function createWriting(
    * reports it after a minute.
    */
   async function reportIfNothingIsTaken(uploaded: Promise<void>, path: string): Promise<void> {
-    if (isWatching) return
-    isWatching = true
     const isWaiting = await inTime(uploaded, MINUTE).catch(error => codeOf(error) === 'velmar/timeout')
     if (isWaiting)
       await client.tryWriting().catch(error => codeOf(error) !== 'unavailable' && onWriteError?.(error, path))
-    isWatching = false
   }
 
   async function transact(
@@ -135,6 +136,9 @@ export function createWriting(
   }
 
   const isSaving = () => unsaved.size > 0
+
+  // Phones often close a page within a minute: what earlier pages have left is watched, too.
+  void reportIfNothingIsTaken(client.uploaded(), '')
 
   return { writeDocs, transact, deleteDocs, queueDeletions, hold, isSaving, isUploaded, flush }
 }
